@@ -138,10 +138,31 @@ void tell(const Break& now, const std::vector<Meeting>& meetings) {
     std::puts("");
     std::fflush(stdout);
 }
+
+struct Manner {
+    std::string device = "gamepad";
+    bool oneByOne = false, asBoy = false;
+    int weekday = 0;
+};
+Manner mannerOf(std::span<const std::string> words) {
+    Manner how;
+    for (const std::string& word : words) {
+        if (word == "all")
+            how.oneByOne = true;
+        else if (word == "boy")
+            how.asBoy = true;
+        else if (std::isdigit(word[0]))
+            how.weekday = std::atoi(word.c_str());
+        else
+            how.device = word;
+    }
+    return how;
+}
 }  // namespace
 
-void sayFirstWords(Main& main, const FirstWords& how) {
+void sayFirstWords(Main& main, std::span<const std::string> words) {
     constexpr size_t many = 10;
+    const Manner how = mannerOf(words);
     Thumbs thumbs(how.device);
     main.noZombie = true;
     if (how.asBoy) beOfSex(*person(Character::playerNo), 1);

@@ -1,13 +1,10 @@
 #pragma once
+#include <span>
 #include <string>
 
 class Main;
 
 /// Lives through a school day. In each break the player walks up to one after the other and speaks to them, and a line
-/// tells how long that took; "one by one" tells it of each. By "gamepad", "keys" or "finger".
-struct FirstWords {
-    std::string device = "gamepad";
-    bool oneByOne = false, asBoy = false;
-    int weekday = 0;  ///< 0 is Monday
-};
-void sayFirstWords(Main& main, const FirstWords& how);
+/// tells how long that took. Words may name a device, "gamepad", "keys" or "finger", and a weekday (0 is Monday); with
+/// "all" it tells of each talk, and with "boy" it lives as one.
+void sayFirstWords(Main& main, std::span<const std::string> words);

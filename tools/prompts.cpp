@@ -401,7 +401,7 @@ void pressThrice(const Main& main, std::span<const std::string> wanted) {
 }
 
 /// What it takes to find out what can be done, among 30 loose things and among 3,000.
-int cost(Character& player) {
+void cost(Character& player) {
     prepare(player, "", "");
     player.main->warp(&player, {-70, 0, -60});
     double times[2] = {1e9, 1e9};
@@ -419,9 +419,179 @@ int cost(Character& player) {
     }
     std::printf("%.1f us a frame; among 3,000 things %.2f times what it is among 30\n", times[0] / 20000 * 1e6,
                 times[1] / times[0]);
-    Engine::stop();
-    return 0;
 }
+struct Hand {
+    const char *name, *inHand, *onBack;
+};
+constexpr Hand hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
+
+/// Tries each button at everything, standing there and on the way past.
+class Trial {
+public:
+    explicit Trial(Main& main) : main_(&main), places_(everything(main)) {}
+
+    void tryEverything(std::span<const std::string> wanted) {
+        for (size_t number = 0; number < places_.size(); number++) {
+            const std::string& name = places_[number].name;
+            const auto isIn = [&](const std::string& part) { return name.find(part) != part.npos; };
+            if (wanted.empty() || std::any_of(wanted.begin(), wanted.end(), isIn)) tryThing(number);
+        }
+        std::printf("%d buttons without effect, %d for who walks on; %d things never offered\n", dumb_, rough_,
+                    silent_);
+    }
+
+private:
+    struct Press {
+        const Hand& hand;
+        char letter;
+        std::string prompt{};  ///< that was answered
+        bool did = false;      ///< anything, for whoever stood there
+
+        std::string button() const { return {'(', letter, ')'}; }
+        bool refuses() const { return prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos; }
+        bool isAboutOwnThings() const {
+            return prompt.empty() || prompt.find("tem menu") != prompt.npos || prompt.find("of the bag") != prompt.npos;
+        }
+    };
+
+    /// Where it is by now: the last press may have ended the game, and this one is of a new world.
+    ObjectRef find(size_t number) {
+        if (main_ && Main::isGameOver) {
+            loadScene("Velmora");
+            frames(2);
+        }
+        if (!main_) {
+            main_ = begin();
+            std::map<std::string, ObjectRef> now;
+            for (const Place& one : everything(*main_)) now[one.name] = one.thing;
+            for (Place& one : places_) one.thing = now[one.name];
+        }
+        return places_[number].thing;
+    }
+
+    /// From which something is offered: a chair stands at its desk.
+    int spotBefore(size_t number) {
+        constexpr int last = 12;
+        for (int spot = 0; spot < last; spot++) {
+            const ObjectRef thing = find(number);
+            if (!thing) return spot;
+            Character& player = *person(Character::playerNo);
+            prepare(player, "", "");
+            const bool stands = thing && standBefore(player, *thing, spot);
+            frames(25);
+            if (!player.preAction1.empty()) return stands ? spot : 0;
+            if (!stands) return 0;
+        }
+        return 0;
+    }
+
+    void tryThing(size_t number) {
+        const std::string name = places_[number].name;
+        const int spot = spotBefore(number);
+        isOffered_ = false;
+        instead_ = "nowhere to stand before it";
+        for (const Hand& hand : hands)
+            for (char letter : {'A', 'B', 'X', 'L', 'R'}) {
+                Press now{hand, letter};
+                if (press(number, spot, now, false) && now.did) press(number, spot, now, true);
+            }
+        if (isOffered_) return;
+        silent_++;
+        const vec3 at = places_[number].thing ? places_[number].thing->position() : vec3(0);
+        std::printf("%-28s NEVER OFFERED at %.1f %.1f %.1f: %s\n", name.c_str(), at.x, at.y, at.z,
+                    oneLine(instead_).c_str());
+        std::fflush(stdout);
+    }
+
+    /// False when nobody can stand there, or that button is for something else.
+    bool press(size_t number, int spot, Press& now, bool walks) {
+        const ObjectRef thing = find(number);
+        if (!thing) return false;
+        Character& player = *person(Character::playerNo);
+        prepare(player, now.hand.inHand, now.hand.onBack);
+        if (!thing) return false;
+        if (walks) {
+            if (!walkUpTo(player, *thing, spot, now.prompt)) return false;
+        } else {
+            if (!standBefore(player, *thing, spot)) return false;
+            if (instead_.starts_with("nowhere")) instead_.clear();
+            frames(25);
+            now.prompt = player.preAction1 + player.preAction2;
+        }
+        if (!thing) isOffered_ = true;  // a coin is picked up by whoever steps on it
+        if (!thing) return false;
+        if (!now.isAboutOwnThings()) instead_ = now.prompt;
+        const bool isNamed = now.prompt.find(now.button()) != now.prompt.npos;
+        if (now.isAboutOwnThings() || (!isNamed && !(now.letter == 'A' && now.refuses()))) return false;
+
+        const ObjectRef taken = player.pickupItemObj ? player.pickupItemObj : thing, hungOn = taken->parent();
+        const vec3 at = taken->position();
+        const quat turn = taken->rotation();
+        const std::string changed = whatComesOf(player, thing, now, walks);
+        isOffered_ = true;
+        if (main_ && taken) {  // as before, for the next one
+            if (player.holdItem == taken) player.ItemDrop();
+            if (player.holdItem2 == taken) player.ItemDrop2();
+            if (taken->position() != at) {
+                putDown(taken);
+                taken->setParent(hungOn);
+                taken->setPose(at, turn);
+            }
+        }
+        tell(places_[number].name, now, walks, changed);
+        return true;
+    }
+
+    std::string whatComesOf(Character& player, const ObjectRef& thing, const Press& now, bool walks) {
+        const auto before = stateOf(player, *thing);
+        const vec3 from = player.object().position();
+        ::press(now.letter, walks);
+        if (!main_) return " a new game;";
+        std::string changed;
+        const bool strolls = walks && flatDistance(player.object().position(), from) < 1.3f;
+        for (const auto& [what, after] : stateOf(player, thing ? *thing : player.object()))
+            if (after != before.at(what) && !(strolls && what == "at") && !(walks && what == "near"))
+                changed += " " + what + ": " + oneLine(after) + ";";
+        const std::string prompt = player.preAction1 + player.preAction2;
+        if (prompt != now.prompt && !walks) changed += " prompt: " + oneLine(prompt) + ";";
+        return changed;
+    }
+
+    void tell(const std::string& name, Press& now, bool walks, const std::string& changed) {
+        if (walks) {
+            if (!changed.empty()) return;
+            rough_++;
+            std::printf("        -> NOTHING for who walks on\n");
+            return;
+        }
+        now.did = !changed.empty() && !now.refuses();
+        if (changed.empty() && !now.refuses()) dumb_++;
+        std::printf("%-28s %-6s %s  %s\n        ->%s\n", name.c_str(), now.hand.name, now.button().c_str(),
+                    oneLine(now.prompt).c_str(), changed.empty() ? " NOTHING" : changed.c_str());
+        std::fflush(stdout);
+    }
+
+    Ref<Main> main_;
+    std::vector<Place> places_;
+    bool isOffered_ = false;  ///< anything, at the present one
+    std::string instead_;     ///< what the screen says there
+    int dumb_ = 0, silent_ = 0, rough_ = 0;
+};
+
+using Words = std::span<const std::string>;
+struct Study {
+    std::string_view name;
+    void (*run)(Main&, Words);
+};
+constexpr Study studies[] = {{"cost", [](Main&, Words) { cost(*person(Character::playerNo)); }},
+                             {"friends",
+                              [](Main& main, Words wanted) {
+                                  for (const char* inHand : {"", "foods/apple"}) withFriends(main, wanted, inHand);
+                              }},
+                             {"arrivals", [](Main& main, Words wanted) { arrive(main, wanted); }},
+                             {"thrice", [](Main& main, Words wanted) { pressThrice(main, wanted); }},
+                             {"talks", sayFirstWords},
+                             {"crowds", standInCrowds}};
 }  // namespace
 
 int main(int count, char** words) {
@@ -435,150 +605,12 @@ int main(int count, char** words) {
                    .platform = "desktop",
                    .clock = "2027-04-05 07:30",
                    .data = data.path});
-    Ref<Main> main = begin();
-    const struct {
-        const char *name, *inHand, *onBack;
-    } hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
-    if (!wanted.empty() && wanted[0] == "cost") return cost(*person(Character::playerNo));
-    if (!wanted.empty() && wanted[0] == "friends") {
-        for (const char* inHand : {"", "foods/apple"}) withFriends(*main, std::span(wanted).subspan(1), inHand);
-        Engine::stop();
-        return 0;
-    }
-    if (!wanted.empty() && (wanted[0] == "arrivals" || wanted[0] == "thrice")) {
-        (wanted[0] == "thrice" ? pressThrice : arrive)(*main, std::span(wanted).subspan(1));
-        Engine::stop();
-        return 0;
-    }
-    if (!wanted.empty() && wanted[0] == "talks") {
-        FirstWords how;
-        for (const std::string& word : std::span(wanted).subspan(1)) {
-            if (word == "all")
-                how.oneByOne = true;
-            else if (word == "boy")
-                how.asBoy = true;
-            else if (std::isdigit(word[0]))
-                how.weekday = std::atoi(word.c_str());
-            else
-                how.device = word;
-        }
-        sayFirstWords(*main, how);
-        Engine::stop();
-        return 0;
-    }
-    if (!wanted.empty() && wanted[0] == "crowds") {
-        standInCrowds(*main, std::span(wanted).subspan(1));
-        Engine::stop();
-        return 0;
-    }
-    int dumb = 0, silent = 0, rough = 0;
-    std::vector<Place> places = everything(*main);
-    for (size_t next = 0; next < places.size(); next++) {
-        const std::string name = places[next].name;
-        if (!wanted.empty() && std::none_of(wanted.begin(), wanted.end(),
-                                            [&](const std::string& part) { return name.find(part) != part.npos; }))
-            continue;
-        /// Where it is by now: the last press may have ended the game, and this one is of a new world.
-        auto find = [&]() -> ObjectRef {
-            if (main && Main::isGameOver) {
-                loadScene("Velmora");
-                frames(2);
-            }
-            if (!main) {
-                main = begin();
-                std::map<std::string, ObjectRef> now;
-                for (const Place& one : everything(*main)) now[one.name] = one.thing;
-                for (Place& one : places) one.thing = now[one.name];
-            }
-            return places[next].thing;
-        };
-        int spot = 0;  // from which something is offered: a chair stands at its desk
-        for (const int last = 12; spot < last; spot++) {
-            const ObjectRef thing = find();
-            if (!thing) break;
-            Character& player = *person(Character::playerNo);
-            prepare(player, "", "");
-            if (!thing || !standBefore(player, *thing, spot)) spot = last;
-            frames(25);
-            if (!player.preAction1.empty()) break;
-        }
-        if (spot >= 12) spot = 0;
-        bool offered = false;
-        std::string instead = "nowhere to stand before it";
-        for (const auto& hand : hands)
-            for (char letter : {'A', 'B', 'X', 'L', 'R'}) {
-                std::string prompt;
-                bool did = false;
-                for (bool walks : {false, true}) {
-                    const ObjectRef thing = find();
-                    if (!thing) break;
-                    Character& player = *person(Character::playerNo);
-                    prepare(player, hand.inHand, hand.onBack);
-                    if (!thing) break;
-                    if (walks) {
-                        if (!did || !walkUpTo(player, *thing, spot, prompt)) break;
-                    } else {
-                        if (!standBefore(player, *thing, spot)) break;
-                        if (instead.starts_with("nowhere")) instead.clear();
-                        frames(25);
-                        prompt = player.preAction1 + player.preAction2;
-                    }
-                    if (!thing) offered = true;  // a coin is picked up by whoever steps on it
-                    if (!thing) break;
-                    const std::string button = {'(', letter, ')'};
-                    const bool own = prompt.empty() || prompt.find("tem menu") != prompt.npos ||
-                                     prompt.find("of the bag") != prompt.npos;
-                    if (!own) instead = prompt;
-                    const bool refuses = prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos;
-                    if (own || (prompt.find(button) == prompt.npos && !(letter == 'A' && refuses))) break;
-                    const auto before = stateOf(player, *thing);
-                    const ObjectRef taken = player.pickupItemObj ? player.pickupItemObj : thing,
-                                    hungOn = taken->parent();
-                    const vec3 at = taken->position();
-                    const quat turn = taken->rotation();
-                    const vec3 from = player.object().position();
-                    press(letter, walks);
-                    std::string changed;
-                    if (!main) {
-                        changed = " a new game;";
-                    } else {
-                        const bool strolls = walks && flatDistance(player.object().position(), from) < 1.3f;
-                        for (const auto& [what, now] : stateOf(player, thing ? *thing : player.object()))
-                            if (now != before.at(what) && !(strolls && what == "at") && !(walks && what == "near"))
-                                changed += " " + what + ": " + oneLine(now) + ";";
-                        const std::string after = player.preAction1 + player.preAction2;
-                        if (after != prompt && !walks) changed += " prompt: " + oneLine(after) + ";";
-                    }
-                    offered = true;
-                    if (main && taken) {  // as before, for the next one
-                        if (player.holdItem == taken) player.ItemDrop();
-                        if (player.holdItem2 == taken) player.ItemDrop2();
-                        if (taken->position() != at) {
-                            putDown(taken);
-                            taken->setParent(hungOn);
-                            taken->setPose(at, turn);
-                        }
-                    }
-                    if (walks) {
-                        if (!changed.empty()) break;
-                        rough++;
-                        std::printf("        -> NOTHING for who walks on\n");
-                        break;
-                    }
-                    did = !changed.empty() && !refuses;
-                    if (changed.empty() && !refuses) dumb++;
-                    std::printf("%-28s %-6s %s  %s\n        ->%s\n", name.c_str(), hand.name, button.c_str(),
-                                oneLine(prompt).c_str(), changed.empty() ? " NOTHING" : changed.c_str());
-                    std::fflush(stdout);
-                }
-            }
-        if (offered) continue;
-        silent++;
-        const vec3 at = places[next].thing ? places[next].thing->position() : vec3(0);
-        std::printf("%-28s NEVER OFFERED at %.1f %.1f %.1f: %s\n", name.c_str(), at.x, at.y, at.z,
-                    oneLine(instead).c_str());
-        std::fflush(stdout);
-    }
-    std::printf("%d buttons without effect, %d for who walks on; %d things never offered\n", dumb, rough, silent);
+    Main& main = *begin();
+    const auto study = std::find_if(std::begin(studies), std::end(studies),
+                                    [&](const Study& one) { return !wanted.empty() && wanted[0] == one.name; });
+    if (study != std::end(studies))
+        study->run(main, Words(wanted).subspan(1));
+    else
+        Trial(main).tryEverything(wanted);
     Engine::stop();
 }
