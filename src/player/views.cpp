@@ -19,6 +19,7 @@
 #include "world/games/crane.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/rides/public_cars.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
@@ -432,7 +433,7 @@ bool TPSCamera::behind(Shot& now) {
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
                             .aims = fight.takesAim(),
                             .isTurned = looksRound(),
-                            .isAboard = player.isBus && (player.busName == "Tram" || player.busName == "bus"),
+                            .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
     const quat facing = yaw(room.turn()) * now.facing;
     horizontalAngle += room.turn();

@@ -10,6 +10,7 @@
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/public_cars.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
 
@@ -210,7 +211,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
             addName(left, who);
             continue;
         }
-        if (car->name() == "Tram" || car->name() == "bus") {
+        if (hasDoors(car->name().text())) {
             boardFloor(who, car, st::FollowMe, -1);
         } else if (!sitInCar(who, car, 1)) {  // the leader sits down, too
             who.showTalkText(car->name() == "FerrisWheel"

@@ -84,7 +84,7 @@ void lieAboard(Character& who) {
 void standUpAboard(Character& who) {
     const ObjectRef car = carAround(who);
     if (!car || isSteered(who)) return;
-    if (car->name() == "bus" || car->name() == "Tram") {
+    if (hasDoors(car->name().text())) {
         standOnFloor(who, *car);
         if (car->name() == "Tram") befall(who, leaveTram(who));
         return;

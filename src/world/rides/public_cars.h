@@ -22,3 +22,8 @@ constexpr const PublicCar* publicCar(std::string_view name) {
         if (car.name == name) return &car;
     return nullptr;
 }
+/// Bus and tram, in the street.
+constexpr bool hasDoors(std::string_view name) {
+    const PublicCar* car = publicCar(name);
+    return car && car->out == PublicCar::Way::doors;
+}
