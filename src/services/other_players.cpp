@@ -162,16 +162,16 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     if (stays && isFree(main, number, ghost.position(), inIt)) return ghost.position();
 
     const std::optional<vec3> floor = floorBelow(sent);
-    if (!floor || isFree(main, number, *floor, apart)) return floor;
-    for (float away = 2 * ring; away < farthest; away += ring)
-        for (float angle = 0; angle < 360; angle += turn) {
-            vec3 place;
-            const vec3 wish = *floor + yaw(angle) * vec3(0, 0, away);
-            if (nav::nearest(wish, ring / 2, place) && isFree(main, number, place, apart) &&
+    if (!floor) return {};
+    for (float away = 0; away < farthest; away += away > 0 ? ring : 2 * ring)
+        for (float angle = 0; angle < 360; angle += away > 0 ? turn : 360) {
+            const std::optional<vec3> wish = floorBelow(*floor + yaw(angle) * vec3(0, 0, away));
+            vec3 place;  // not on a chair or a bed
+            if (wish && nav::nearest(*wish, ring / 2, place) && isFree(main, number, place, apart) &&
                 !lineBlocked(*floor + breast, place + breast))
                 return place;
         }
-    return {};
+    return isFree(main, number, *floor, apart) ? floor : std::nullopt;
 }
 
 /// Line by line. Nobody meets themselves, and whoever isn't named isn't there.

@@ -176,15 +176,16 @@ TEST_CASE("the lottery leads to its number, and the host remembers across a rest
 TEST_CASE("ghosts stand on the floor, and beside whoever is there already") {
     Visitor game;
     Main& main = *game.main;
-    for (const char* place :
-         {"Ben:b<>0.1,-0.9,0.0", "Cleo:c<>0.1,0.0,0.0", "Dan:d<>0.1,30.0,0.1", "Eve:e<>900,0.0,900"})
+    createObject("bed")->add<Collider>()->setShape(Collider::Shape::box, {1, 0.8f, 2}, {-6, 0, 0});
+    for (const char* place : {"Ben:b<>0.1,-0.9,0.0", "Cleo:c<>0.1,0.0,0.0", "Dan:d<>0.1,30.0,0.1", "Eve:e<>900,0.0,900",
+                              "Fay:f<>-6.0,0.4,0.0"})
         game.ask(std::string("/share.cgi?act=pos&no=2&val=") + place + ",90.0,1,1,1,0,-1,0.0");
     main.openGhosts();
     REQUIRE(game.happens([&] { return main.netGhost[0] && main.netGhost[0]->isOn(); }));
     std::vector<vec3> places{game.player->object().position()};
     for (const ObjectRef& ghost : main.netGhost)
         if (ghost && ghost->isOn()) places.push_back(ghost->position());
-    CHECK(places.size() == 4);  // there is no floor below Eve
+    CHECK(places.size() == 5);  // there is no floor below Eve, and Fay is in bed
     for (size_t i = 1; i < places.size(); i++) {
         CHECK(std::abs(places[i].y) < 0.2f);
         for (size_t k = 0; k < i; k++) CHECK(flatDistance(places[i], places[k]) >= 0.6f);
