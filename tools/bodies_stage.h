@@ -59,11 +59,14 @@ struct Sheet {
         cameras.back()->lookAt(target);
     }
     void take(const std::string& path) {
+        const Ref<Camera> covered = Camera::main();  // by the pictures
+        if (covered) covered->setEnabled(false);
         Engine::drawOneIn(1);
-        frames(3);
+        frames(1);
         screen::savePicture(path + ".png");
         frames(1);
         Engine::drawOneIn(1000);
+        if (covered) covered->setEnabled(true);
     }
     ~Sheet() {
         for (const ObjectRef& camera : cameras) camera->destroy();
