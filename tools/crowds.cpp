@@ -8,10 +8,10 @@
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
+#include "feet.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
-#include "thumbs.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
 

@@ -12,10 +12,10 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "feet.h"
 #include "npc/states.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
-#include "thumbs.h"
 #include "ui/buttons.h"
 
 namespace {
@@ -92,7 +92,7 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
         if (isOffered && !mustWait && timeNow() - pressedAt > again) {
             isThere = true;
             pressedAt = timeNow();
-            thumbs.pressA();
+            pressA(thumbs);
             meeting.what = "never said anything";
         } else if (isThere && timeNow() - pressedAt > again) {
             meeting.what = std::string(partnerOf(*other) ? "talks with others" : "is free") +

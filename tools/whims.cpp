@@ -9,7 +9,7 @@
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
-#include "thumbs.h"
+#include "feet.h"
 #include "ui/buttons.h"
 
 namespace {

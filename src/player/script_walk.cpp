@@ -13,14 +13,15 @@
 #include "core/main_manager.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
-#include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "player/thumbs.h"
 
 namespace {
 class ScriptedWalk final : public Component {
 public:
-    bool byFinger = false, arrived = false;
+    Thumbs thumbs{"gamepad"};
+    bool arrived = false;
     float near = 0.25f;  ///< how far from the goal it may end: nobody walks into a chair
 
     bool go(vec3 to) {
@@ -42,8 +43,7 @@ public:
         while (next < way.size() && flatDistance(at, way[next]) < reach(way[next])) next++;
         arrived = next == way.size();
         if (arrived) {
-            push("left", 8, {0.2f, 0.3f}, vec2(0));
-            push("right", 7, {0.7f, 0.5f}, vec2(0));
+            thumbs.push(vec2(0), 0);
             return;
         }
         // Whoever is caught on a corner steps aside and looks for the way anew.
@@ -57,8 +57,8 @@ public:
         float aside = angleBetween(yawOf(player->cameraTransform->forward()), heading);
         // Slower towards the end, and before a turn that would lead into a wall.
         float speed = flatDistance(at, way[next]) < 0.7f ? 0.6f : 1;
-        push("left", 8, {0.2f, 0.3f}, speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))));
-        push("right", 7, {0.7f, 0.5f}, {std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f), 0});
+        thumbs.push(speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))),
+                    std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
     }
 
 private:
@@ -67,33 +67,12 @@ private:
         way.push_back(to);
         next = way.size() > 1;  // the first corner is where one stands
     }
-    /// Where on the screen the thumb rests: shares of its size, y upwards.
-    void push(const std::string& stick, int finger, vec2 rest, vec2 how) {
-        if (!byFinger) {
-            // The middle of a stick is dead.
-            if (how != vec2(0)) how *= 0.2f / glm::length(how) + 0.8f;
-            input::sendAxis(stick + " x", how.x);
-            input::sendAxis(stick + " y", how.y);
-            return;
-        }
-        using Phase = input::Finger::Phase;
-        vec2 window = screen::size(), from = vec2(rest.x, 1 - rest.y) * window;
-        float rim = 100 * std::min(window.x / 1280, window.y / 720);
-        bool& down = stick == "left" ? leftDown : rightDown;
-        if (how == vec2(0)) {
-            if (std::exchange(down, false)) input::sendFinger(finger, Phase::ended, from);
-            return;
-        }
-        if (!std::exchange(down, true)) input::sendFinger(finger, Phase::began, from);
-        input::sendFinger(finger, Phase::moved, from + vec2(how.x, -how.y) * rim);
-    }
 
     std::vector<vec3> way;
     size_t next = 0;
     vec3 before{0};  ///< half a second ago
     bool caught = false;
     bool careful = false;  ///< was caught on this way: cuts no more corners
-    bool leftDown = false, rightDown = false;
 };
 
 Ref<ScriptedWalk> walk() {
@@ -172,7 +151,7 @@ std::string go(const script::Words& words) {
     } else {
         walk()->near = 0.25f;
     }
-    walk()->byFinger = words.back() == "finger";
+    walk()->thumbs = Thumbs(words.back() == "finger" ? "finger" : "gamepad");
     return walk()->go(to) ? "" : "nobody is there to walk";
 }
 
