@@ -237,6 +237,6 @@ void Character::restControls() {
     if ((freeze || sleep) && !isDead && !Main::isGameOver) {
         closeMenus(*this);
         clearLines(*this);
-        if (std::exchange(UIoff, 0) && main->ONOFFUI) main->ONOFFUI->setOn(true);  // its menus are there
+        if (std::exchange(UIoff, 0)) showIcons(*main, true);  // its menus are there
     }
 }

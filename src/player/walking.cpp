@@ -11,6 +11,7 @@
 #include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
+#include "ui/buttons.h"
 #include "world/games/balls.h"
 #include "world/markers.h"
 #include "world/rides/rides.h"
@@ -49,7 +50,7 @@ void showTools(Character& player) {
         if (!player.UIoff) return;
     }
     player.UIoff = !player.UIoff;
-    if (ObjectRef tools = player.main->ONOFFUI) tools->setOn(!player.UIoff);
+    showIcons(*player.main, !player.UIoff);
 }
 
 void sweep(Character& player) {

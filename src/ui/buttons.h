@@ -1,5 +1,6 @@
 // What the buttons of the panels do: a row for each. A panel's file holds its rows; `Main::onButtonClick` finds them.
 #pragma once
+#include <optional>
 #include <span>
 
 #include "character/character.h"
@@ -59,10 +60,11 @@ bool toggleWindow(Main& main, std::string_view panel);
 /// The menu of places, times, weather and events.
 void toggleMoveMenu(Main& main);
 /// On a button of that menu: where it takes the player.
-///     "Destination": {"place": "/WayPoint/way2"}
+///     "Destination": {"place": "/WayPoint/way2", "turn": 270}
 class Destination final : public Component {
 public:
-    std::string place, boys;  ///< who go to a door of their own, where there is one
+    std::string place, boys;    ///< who go to a door of their own, where there is one
+    std::optional<float> turn;  ///< towards what one comes for, where the place itself looks elsewhere
     void read(const Data& data) override;
 };
 /// Warps the player there; false for a button that stands for no place.
@@ -75,6 +77,8 @@ void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
 /// The buttons that take the camera near and far: whoever dances has them.
 void showZoom(bool on);
+/// All icons at the top right: whoever walks on has no use for them.
+void showIcons(Main& main, bool on);
 /// The picture becomes what the settings say.
 void showQuality(Main& main);
 /// Back to the game.

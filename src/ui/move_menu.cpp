@@ -177,6 +177,7 @@ void toggleMoveMenu(Main& main) {
 void Destination::read(const Data& data) {
     place = data.text("place");
     boys = data.text("boys", place);
+    if (data.has("turn")) turn = data.number("turn");
 }
 
 bool goTo(Main& main, Character& player, int button) {
@@ -185,7 +186,7 @@ bool goTo(Main& main, Character& player, int button) {
     const Ref<Destination> to = pressed ? pressed->get<Destination>() : nullptr;
     if (!to) return false;
     if (const ObjectRef place = findAny(player.sex ? to->boys : to->place))
-        warpTo(main, player, place->position(), yaw(place->angles().y));
+        warpTo(main, player, place->position(), yaw(to->turn.value_or(place->angles().y)));
     constexpr int cafe = 47;
     if (button == cafe)
         player.showMessage(

@@ -42,6 +42,11 @@ void closeWindows(Main& main) {
     main.allWindowFalse();
 }
 
+void showIcons(Main& main, bool on) {
+    if (main.ONOFFUI) main.ONOFFUI->setOn(on);
+    Main::SetActive(panelNamed("Game"), "Button2", on && main.UImode == 0 && Main::vr != Main::gogglesView);
+}
+
 void Main::setUImode() {
     constexpr auto chats = [](const Main& main) { return hasOnline() && main.env1.chatOnOff; };
     // The dead and the caught go nowhere, and call nobody.

@@ -433,3 +433,17 @@ TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
     CHECK(!player.wait);
     CHECK(player.anim->value("Sanity") == 0);
 }
+
+TEST_CASE("at the main gate one looks at the school, and on the way there all icons make room") {
+    Game game("en", true);
+    game.press(UiPanel::Move, 24);
+    game.frames(30);
+    const vec3 school = normalized(find("/WayPoint/TopMenu")->position() - game.player().object().position());
+    CHECK(glm::dot(game.player().object().forward(), school) > 0.8f);
+    for (bool walks : {false, true, false}) {
+        input::sendAxis("left y", walks ? 1.f : 0.f);
+        game.frames(walks ? 110 : 10);
+        for (const char* icon : {"ONOFF/Button1", "ONOFF/Button10", "Button2"})
+            CHECK(findAny("/Canvas/Game/" + std::string(icon))->isActive() == !walks);
+    }
+}
