@@ -53,10 +53,16 @@ MaterialRef suitOf(const Character& who, const MaterialRef& material) {
 
 /// Indoors at school everybody has white shoes on that never saw the street. Others change them at their lockers, the
 /// player in passing.
+uint32_t shoesOf(const Character& who) {
+    constexpr uint32_t white = 0xF8F6F0;
+    const bool isWhite = who.isIndoors && isOfSchool(who.type) && (who.shoes == 1 || isSteered(who));
+    return isWhite ? white : who.cloth->palette[colour::shoes];
+}
+
 MaterialRef shodFor(Character& who, const MaterialRef& cloth) {
     who.cloth = cloth;
-    const bool isWhite = who.isIndoors && isOfSchool(who.type) && (who.shoes == 1 || isSteered(who));
-    return isWhite ? materials::coloured(cloth, colour::shoes, 0xF8F6F0) : cloth;
+    const uint32_t shoes = shoesOf(who);
+    return shoes == cloth->palette[colour::shoes] ? cloth : materials::coloured(cloth, colour::shoes, shoes);
 }
 
 /// Whoever is frozen, turned to stone or burnt shows nothing else.
@@ -286,11 +292,11 @@ bool putOnBathingSuit(Character& who) {
 
 void fitShoes(Character& who) {
     if (!who.cloth || !who.skinRender) return;
-    const MaterialRef shod = shodFor(who, who.cloth);
+    const uint32_t shoes = shoesOf(who);
     for (int slot = 0; slot < who.skinRender->slots(); slot++) {
         const MaterialRef worn = who.skinRender->material(slot);
-        if (worn->name != shod->name || worn->palette[colour::shoes] == shod->palette[colour::shoes]) continue;
-        who.skinRender->setMaterial(slot, shod);
+        if (worn->name != who.cloth->name || worn->palette[colour::shoes] == shoes) continue;
+        who.skinRender->setMaterial(slot, shodFor(who, who.cloth));
         if (who.no == who.playerNo) who.main->clothColorEditSetup();
     }
 }
