@@ -23,6 +23,7 @@ constexpr PoseRow rows[] = {
     {"Bath", nullptr, &Character::isBath},
     {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
     {nullptr, "backWash", &Character::isPoseDanceAnime},
+    {"SitDown3", nullptr, &Character::isSitdown},
 };
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.

@@ -6,7 +6,7 @@ class Character;
 
 class Animator;
 
-enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, soak, pat };
+enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, soak, pat, squat };
 
 /// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`. Nobody sits, lies or bathes
 /// with somebody in the arms: whoever is carried is let go there, before the carrier moves to its place.

@@ -19,7 +19,13 @@ namespace {
 /// None for whoever stands.
 std::optional<Pose> restOf(const Character& who) {
     if (!who.anim) return {};
-    if (who.isSitdown) return who.anim->value("typing") ? Pose::type : Pose::sit;
+    if (who.isSitdown) {  // on a chair, unless it is on the ground
+        constexpr std::pair<const char*, Pose> others[] = {
+            {"typing", Pose::type}, {"SitDown3", Pose::squat}, {"Bath", Pose::bathe}};
+        for (const auto& [movement, pose] : others)
+            if (who.anim->value(movement) > 0) return pose;
+        return who.anim->playing("Seiza") ? Pose::kneel : Pose::sit;
+    }
     if (!who.seat || !who.isPoseDanceAnime) return {};
     return who.anim->playing("Sleep2") ? Pose::lie : who.anim->playing("Seiza") ? Pose::kneel : Pose::soak;
 }

@@ -1,6 +1,7 @@
 // Where the delinquents hang about, and their rounds through the town. They want their motorbikes back from whoever
 // sits on them; but who doesn't listen keeps them, and they walk.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -101,6 +102,5 @@ Routine<> hangAbout(Character& who) {
     if (!place || !co_await who.gotoPos(place->position())) co_return;
     if (chance(0.1f)) co_return who.goOnWith(st::inBox);  // nobody finds them there
     who.object().setRotation(place->rotation());
-    who.pose("SitDown3", true);
-    who.isSitdown = true;
+    takePose(who, Pose::squat);
 }

@@ -18,6 +18,7 @@
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/rumours.h"
+#include "social/together.h"
 #include "town/pastimes.h"
 
 namespace {
@@ -51,6 +52,22 @@ TEST_CASE("officers salute each other, but nobody who drives") {
         one.talkNearest();
         CHECK(one.freeze == !drives);
         CHECK(other.freeze == !drives);
+    }
+}
+
+TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the ground nobody sits on a chair") {
+    Party party(2);
+    Character& who = *party[0];
+    for (const auto& [pose, movement] :
+         {std::pair(Pose::sit, "SitDown"), {Pose::type, "typing"}, {Pose::squat, "SitDown3"}}) {
+        CAPTURE(movement);
+        takePose(who, pose);
+        {
+            const Together both(who, *party[1]);
+            CHECK(!isOffFeet(who));
+        }
+        CHECK(isOffFeet(who));
+        CHECK(who.anim->value(movement) > 0);
     }
 }
 
