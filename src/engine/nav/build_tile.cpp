@@ -115,7 +115,7 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     if (!rcBuildDistanceField(&context, *cells) || !rcBuildRegions(&context, *cells, border, 12, 400) ||
         !rcBuildContours(&context, *cells, simpler, 0, *outlines) || !outlines->nconts ||
         !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *mesh) || !mesh->npolys ||
-        !rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.75f, 0.08f, *detail))
+        !rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail))
         return {};
     for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == RC_WALKABLE_AREA ? open : planned;
 
