@@ -304,6 +304,14 @@ bool goalHasMoved(Character& who) {
 }
 
 namespace {
+/// By a wall, or by the rail between two flights of stairs: the way leads round it.
+bool isCutOff(vec3 here, vec3 there) {
+    constexpr float near = 0.5f;
+    vec3 ground;
+    if (flatDistance(nav::walkStraight(here, there), there) < near || !nav::nearest(there, near, ground)) return false;
+    return nav::findPath(here, ground).length() > 2 * glm::distance(here, there) + 1;
+}
+
 bool closeIn(Character& who, float step) {
     if (!who.goal || who.goalNo < 0) return false;
     vec3 here = who.object().position(), way = who.goal->position() - here;
@@ -315,6 +323,7 @@ bool closeIn(Character& who, float step) {
     }
     Ref<Character> culprit = person(who.goalNo);
     if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
+    if (isCutOff(here, who.goal->position())) return false;
     if ((frameNumber() + who.no) % 6 == 0) {  // several close in side by side
         who.NextPos = who.goal->position();
         mindOthers(who);
