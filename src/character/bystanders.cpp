@@ -96,10 +96,37 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
     return highest;
 }
 
+namespace {
+constexpr float steady = 4, quickest = 1;  ///< metres a second for each one that somebody is too near, and at most
+
+/// The way of the player, led round whoever sits, kneels or soaks on the ground there: those stay.
+vec3 roundSitting(const Character& player, vec3 way) {
+    constexpr float trunk = 0.6f, legs = 0.4f, reach = 2;
+    const vec3 here = player.object().position();
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &player || flatDistance(one->object().position(), here) > reach * one->titan) continue;
+        if (!one->anim || std::abs(one->object().position().y - here.y) > storey) continue;
+        if (!(one->isBath || isOffFeet(*one)) || !isBentLow(*one)) continue;
+        const vec3 hips = belowHips(*one);
+        const vec3 feet =
+            (one->anim->bone(Bone::leftFoot)->position() + one->anim->bone(Bone::rightFoot)->position()) / 2.f;
+        for (const auto& [end, room] : {std::pair(belowHead(*one), trunk), {feet, legs}}) {
+            const vec3 part = nearestBetween(hips, end, here);
+            const float away = flatDistance(part, here), tooNear = room * std::max(1.f, one->titan) - away;
+            if (tooNear <= 0) continue;
+            const vec3 out =
+                away > 0.01f ? vec3(here.x - part.x, 0, here.z - part.z) / away : -player.object().forward();
+            way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+        }
+    }
+    return way;
+}
+}  // namespace
+
 vec3 roundOthers(const Character& low, vec3 way) {
-    constexpr float steady = 4, quickest = 1;
     const vec3 here = belowHead(low);
     const bool rests = way == vec3(0);
+    way = roundSitting(low, way);
     eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
         const bool stays = one.isCommunicate || one.wait || one.freeze;
         if (rests && !stays) return;  // it steps aside itself
@@ -113,6 +140,8 @@ vec3 roundOthers(const Character& low, vec3 way) {
 
 vec3 pastOthers(const Character& who, vec3 way) {
     constexpr float shoulders = 0.5f, looksAhead = 0.9f, steep = 1.3f;
+    if (way.x == 0 && way.z == 0) return way;
+    way = roundSitting(who, way);
     const float pace = std::hypot(way.x, way.z);
     if (pace == 0) return way;
     const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);

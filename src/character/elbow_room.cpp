@@ -24,10 +24,10 @@ struct Neighbour {
 };
 
 /// If one of the two is bent down, or tiny, its head is at the other's hips. Who sneaks makes room itself; who only
-/// bows or ties a shoe stays where it is. Zombies stretch out their arms, and keep farther off.
+/// bows or ties a shoe stays where it is. Zombies stretch out their arms, and who crouch their knees.
 float roomBetween(const Character& who, bool isLow, const Character& other, bool isOtherLow) {
-    constexpr float arms = 0.7f;
-    const float usual = who.zomFlag ? arms : elbows;
+    constexpr float arms = 0.7f, knees = 0.7f;
+    const float usual = who.zomFlag ? arms : isLow && isOtherLow ? knees : elbows;
     if (who.zomFlag || other.zomFlag || isLow == isOtherLow) return usual;
     if (isOtherLow) return roomBefore(who, belowHead(other));
     return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : usual;
