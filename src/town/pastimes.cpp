@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "town/errands.h"
@@ -96,8 +97,22 @@ Routine<> visit(Character& who, const Outing& outing, std::string word) {
     co_await spendTime(who, outing);
 }
 
+namespace {
+/// Could others pass somebody who sits there? Not on a veranda.
+bool leavesWay(vec3 place) {
+    constexpr float wide = 1.1f;
+    const auto isFree = [&](vec3 way) {
+        return flatDistance(nav::walkStraight(place, place + way), place) > 0.95f * wide;
+    };
+    for (float turn : {0.f, 45.f, 90.f, 135.f})
+        if (const vec3 across = yaw(turn) * vec3(wide, 0, 0); !isFree(across) && !isFree(-across)) return false;
+    return true;
+}
+}  // namespace
+
 Routine<> rest(Character& who, const Pastime& pastime) {
-    if (!hasRoom(who, who.object().position(), pastime.pose)) co_return;
+    const vec3 here = who.object().position();
+    if (!hasRoom(who, here, pastime.pose) || (pastime.pose != Pose::stand && !leavesWay(here))) co_return;
     who.showTalkText("");
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);
