@@ -26,6 +26,7 @@
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_blades.h"
 #include "bodies_deeds.h"
+#include "bodies_ground.h"
 #include "bodies_moving.h"
 #include "bodies_stage.h"
 #include "whole_day.h"
@@ -349,7 +350,8 @@ void chaos(int days) {
 int main(int count, char** words) {
     if (count < 3)
         return std::fputs(
-                   "quorvane-bodies folder carried|falls|rest|moving|places|ceremonies|deeds|blades|films|chaos\n",
+                   "quorvane-bodies folder "
+                   "carried|falls|rest|moving|places|ground|ceremonies|deeds|blades|films|chaos\n",
                    stderr),
                2;
     folder = words[1];
@@ -389,6 +391,7 @@ int main(int count, char** words) {
                                           : wanted("whims")   ? Player::whims
                                           : wanted("sneaks")  ? Player::sneaks
                                                               : Player::idle});
+    if (wanted("ground")) findAirWalks(person(Character::playerNo)->object().position());
     if (wanted("ceremonies")) watchCeremonies(folder);
     if (wanted("deeds")) {
         const std::string name = count > 4 ? words[4] : "";

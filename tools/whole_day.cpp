@@ -177,6 +177,12 @@ void WholeDay::lookAtThings() {
         for (const Hit& hit : castRayThrough(thing.position() + vec3(0, inside, 0), {0, -1, 0}, inside + high + gap,
                                              seesStandard | seesItems))
             held |= hit.object != &thing && !hit.object->isBelow(thing);
+        if (!held && shape->shape == Collider::Shape::box)  // or across what lies beside it
+            for (const Ref<Collider>& other :
+                 touchingBox(thing.toWorld(shape->centre) - vec3(0, gap, 0), shape->size * thing.size(),
+                             thing.rotation(), seesStandard | seesItems, false))
+                held |= !other->object().isBelow(thing) &&
+                        other->closestPoint(thing.position()).y < thing.position().y - gap / 2;
         const vec3 at = thing.position();
         char text[60];
         std::snprintf(text, sizeof text, " (%.1f %.1f %.1f)", double(at.x), double(at.y), double(at.z));
