@@ -44,11 +44,13 @@ bool FreeWays::look(vec3 head, vec3 back, const ObjectRef& own, bool fresh) {
 
 float FreeWays::at(float heading) const {
     constexpr float gentleness = 2.5f;  // metres that it comes nearer, at most, while the view turns by one radian
+    constexpr float between = 360.f / ways;
+    const int first = int(std::lround(heading / between)) - aside;
+    size_t way = size_t((first % ways + ways) % ways);
     float least = 99;
-    const int middle = int(std::lround(heading / 360 * ways));
-    for (int way = middle - aside; way <= middle + aside; way++) {
-        const float away = std::abs(heading - float(way) * 360 / ways);
-        least = std::min(least, free_[size_t((way % ways + ways) % ways)] + gentleness * glm::radians(away));
+    for (int i = first; i < first + thatMatter; i++) {
+        least = std::min(least, free_[way] + gentleness * glm::radians(std::abs(heading - float(i) * between)));
+        if (++way == ways) way = 0;
     }
     return least;
 }
