@@ -49,15 +49,32 @@ bool liesThere(const Character& who) {
     return who.anim && ((who.isPoseDanceAnime && who.anim->playing("Sleep2")) || isGettingUp(who));
 }
 
+namespace {
+template <class Use>
+void eachLying(const Character& but, vec3 place, float around, const Use& use) {
+    for (const Ref<Character>& one : Main::chcc)
+        if (one && one != &but && flatDistance(one->object().position(), place) < around && liesThere(*one)) use(*one);
+}
+}  // namespace
+
 float awayFromLying(const Character& who, vec3 place) {
     constexpr float around = 3;
     float least = around;
-    for (const Ref<Character>& one : Main::chcc)
-        if (one && one != &who && flatDistance(one->object().position(), place) < around && liesThere(*one))
-            least = std::min(least, awayFrom(*one, place));
+    eachLying(who, place, around, [&](const Character& one) { least = std::min(least, awayFrom(one, place)); });
     return least;
 }
-bool isOverSomebody(const Character& who, vec3 place) { return awayFromLying(who, place) < low; }
+bool isOverSomebody(const Character& who, vec3 place) {
+    constexpr float around = 3, hand = 0.4f;
+    bool isOver = false;
+    eachLying(who, place, around, [&](const Character& one) {
+        isOver |= awayFrom(one, place) < low;
+        for (Bone wrist : {Bone::leftHand, Bone::rightHand}) {
+            const ObjectRef bone = one.anim ? one.anim->bone(wrist) : nullptr;
+            isOver |= bone && glm::distance(bone->position(), place) < hand;
+        }
+    });
+    return isOver;
+}
 
 bool isGettingUp(const Character& who) {
     constexpr float upright = 1.2f;
@@ -87,7 +104,7 @@ vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     return nav::walkStraight(around, around + way);
 }
 
-vec3 placeBeside(const Character& who, const Character& lying) {
+std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
     const vec3 here = who.object().position();
     if (!lying.playerHead || !lying.playerHipmaster) return here;
     const vec3 head = lying.playerHead->position(), along = head - lying.playerHipmaster->position();
@@ -96,33 +113,42 @@ vec3 placeBeside(const Character& who, const Character& lying) {
     if (aside == vec3(0)) aside = normalized({here.x - head.x, 0, here.z - head.z});
     if (glm::dot(here - shoulder, aside) < 0) aside = -aside;
     const auto isFree = [&](vec3 place) {
-        if (flatDistance(nav::walkStraight(here, place), place) > 0.1f) return false;
-        for (const Character& one : everybody())
-            if (&one != &who && &one != &lying && glm::distance(one.object().position(), place) < 0.5f) return false;
-        return awayFrom(lying, place) > 0.7f * arm;
+        constexpr float elbows = 0.5f, upright = 0.8f;  // metres from who kneels there, and from who stands or will
+        for (const Character& one : everybody()) {
+            if (&one == &who || &one == &lying) continue;
+            const bool kneels = one.isCrouch || (one.anim && one.anim->playing("ZomEat"));
+            if (glm::distance(one.object().position(), place) < (kneels ? elbows : upright)) return false;
+        }
+        return awayFromLying(who, place) > 0.7f * arm;
     };
-    vec3 first = here;
+    std::optional<vec3> nearly;  // as far as one gets
     for (vec3 way : {aside, normalized(aside + normalized(along)), -aside, normalized(normalized(along) - aside)}) {
-        const vec3 place(shoulder.x + way.x * arm, here.y, shoulder.z + way.z * arm);
-        if (first == here) first = place;
-        if (isFree(place)) return place;
+        const vec3 wish(shoulder.x + way.x * arm, here.y, shoulder.z + way.z * arm);
+        const vec3 place = nav::walkStraight(here, wish);
+        if ((nearly && flatDistance(place, wish) > 0.1f) || !isFree(place)) continue;
+        nearly = place;
+        if (flatDistance(place, wish) <= 0.1f) break;
     }
-    return nav::walkStraight(here, first);
+    return nearly;
 }
 
-Routine<> stepBeside(Character& who, Ref<Character> lying) {
+Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     constexpr float pace = 1.3f, longest = 2;
+    bool hasRoom = false;
     for (float left = longest; left > 0 && lying && liesThere(*lying); left -= frameTime) {
-        const vec3 here = who.object().position(), place = placeBeside(who, *lying);
-        if (flatDistance(here, place) < 0.05f) break;
+        const vec3 here = who.object().position();
+        const std::optional<vec3> place = placeBeside(who, *lying);
+        hasRoom = place.has_value();
+        if (!place || flatDistance(here, *place) < 0.05f) break;
         const float step = pace * std::max(1.f, Main::speed4) * frameTime;
-        who.LookAtNow2(place);
-        who.object().setPosition(nav::walkStraight(here, moveTowards(here, {place.x, here.y, place.z}, step)));
+        who.LookAtNow2(*place);
+        who.object().setPosition(nav::walkStraight(here, moveTowards(here, {place->x, here.y, place->z}, step)));
         if (who.anim) who.anim->set("speed", 0.8f);
         co_await nextFrame();
     }
     if (who.anim) who.anim->set("speed", 0);
     if (lying && lying->playerHead) who.LookAtNow2(lying->playerHead->position());
+    co_return hasRoom;
 }
 
 void stepToHand(Character& who, const Character& lying, vec3 hand) {
@@ -165,7 +191,7 @@ void goRound(Character& who, const Character& lying, float keeps) {
         if (walks(who) && awayFrom(lying, next) < awayFrom(lying, place)) place = next;
     }
     const float away = awayFrom(lying, place);
-    constexpr float same = 0.05f, past = 0.78f;  // where the head is the nearest part: it would look up
+    constexpr float same = 0.12f, past = 0.78f;  // where the head is about the nearest part: it would look up
     const bool isAtHead = flatDistance(headOf(lying), place) < away + same;
     const float room = std::max(keeps, !isAtHead ? 0 : walks(who) ? past : arm) * std::max(1.f, lying.titan);
     if (away >= room) return;

@@ -2,6 +2,8 @@
 // is limp is kept off the feet of the others, and the feet go round whoever lies still. Postures, dragging, tending,
 // biting, injecting and falling ask here. For those who stand or sit there see character/bystanders.h.
 #pragma once
+#include <optional>
+
 #include "engine/base/maths.h"
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
@@ -24,9 +26,10 @@ bool isLainOn(const Object& place);
 /// there.
 vec3 placeToStand(const Character& who, vec3 around, vec3 way);
 /// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
-vec3 placeBeside(const Character& who, const Character& lying);
-/// The last steps there, with the eyes on the other one's face.
-Routine<> stepBeside(Character& who, Ref<Character> lying);
+/// None while others stand all round.
+std::optional<vec3> placeBeside(const Character& who, const Character& lying);
+/// The last steps there, with the eyes on the other one's face. False when there is no room to kneel down.
+Routine<bool> stepBeside(Character& who, Ref<Character> lying);
 /// To a hand of somebody who lies, away from its head and chest.
 void stepToHand(Character& who, const Character& lying, vec3 hand);
 /// Somebody tiny is held up by the collar, not dragged.

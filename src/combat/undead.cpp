@@ -274,10 +274,10 @@ Routine<> Character::ZombieAttack(int no2) {
     constexpr float falls = 2;  // until it lies where it will lie
     co_await seconds(falls);
     if (!victim || apart(*this, *victim) > lunge) co_return;
-    co_await stepBeside(*this, victim);
+    const bool kneels = co_await stepBeside(*this, victim);
     showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
     if (main->caniOS()) playSound(Main::se15);
-    pose("ZomEat", true);
+    pose("ZomEat", kneels);
     co_await seconds(eats - falls);
     pose("ZomEat", false);
     showTalkText("");

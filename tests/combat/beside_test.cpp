@@ -34,6 +34,7 @@ struct Floor : Room {
                         flatDistance(place, body->playerHipmaster->position()));
     }
 };
+Routine<> seeTo(Character& who, Ref<Character> lying) { co_await stepBeside(who, lying); }
 }  // namespace
 
 TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away from the feet that go before") {
@@ -109,7 +110,8 @@ TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down where somebody 
     fall();
     const vec3 head = body->playerHead->position(), hips = body->playerHipmaster->position();
     const vec3 along = normalized({head.x - hips.x, 0, head.z - hips.z}), aside(along.z, 0, -along.x);
-    for (vec3 place : {head, hips, (head + hips) / 2.f + aside * 0.8f}) CHECK(isOverSomebody(*player, place));
+    for (vec3 place : {head, hips, (head + hips) / 2.f + aside * 0.8f, body->anim->bone(Bone::leftHand)->position()})
+        CHECK(isOverSomebody(*player, place));
     for (vec3 place : {head + along, hips - aside, hips + vec3(0, 3, 0)}) CHECK_FALSE(isOverSomebody(*player, place));
     CHECK_FALSE(isOverSomebody(*body, head));
 }
@@ -121,11 +123,14 @@ TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, where
         CAPTURE(from.x);
         CAPTURE(from.z);
         player->object().setPosition(vec3(head.x, 0, head.z) + from);
-        player->start(stepBeside(*player, body));
+        player->start(seeTo(*player, body));
         pass(3);
         const float far = away(player->object().position());
         CHECK((far > 0.6f && far < 1.2f));
     }
+    for (int i = 0; i < 6; i++)
+        stand(20 + i, vec3(head.x, 0, head.z) + yaw(float(i) * 60) * vec3(0, 0, 1))->wait = true;
+    CHECK_FALSE(placeBeside(*player, *body));
 }
 
 TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head or legs") {

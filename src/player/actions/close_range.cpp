@@ -23,7 +23,7 @@ Ref<Character> within(Moment& now, float reach) {
 
 void stepUp(Character& player, const Character& who) {
     if (!who.isNoRagDoll) {
-        player.object().setPosition(placeBeside(player, who));
+        player.object().setPosition(placeBeside(player, who).value_or(player.object().position()));
         return player.LookAtNow(who.no);
     }
     player.LookAtNow(who.no);
