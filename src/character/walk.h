@@ -21,7 +21,7 @@ struct Walk {
     float speed = 0;            ///< metres a second
     float crowding = 1;         ///< slower behind somebody
     float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
-    vec3 makesRoom{0};          ///< what is left of a step out of somebody's way, while standing
+    vec3 makesRoom{0};          ///< what is left of a step out of somebody's way
 
     std::vector<vec3> footsteps;  ///< from where it left the mesh; only the player does
     vec3 lastStep{0};

@@ -207,6 +207,26 @@ TEST_CASE("whoever dozes takes no steps until something happens, and then in its
     Engine::stop();
 }
 
+TEST_CASE("whoever is woken early dozes for its whole time again") {
+    Engine::start({.mode = Settings::Mode::headless});
+    const auto one = createObject("One")->add<Dozer>();
+    one->pause = 0.5f;
+    for (int i = 0; i < 20; i++) {
+        frames(1);
+        if (i % 2) {
+            one->stir();
+        } else {
+            one->object().setOn(false);
+            one->object().setOn(true);
+        }
+    }
+    frames(2);
+    const int before = one->steps;
+    frames(120);
+    CHECK(one->steps - before <= 4);
+    Engine::stop();
+}
+
 namespace {
 struct Idler final : Component {
     int oneIn = 1, steps = 0, poses = 0;

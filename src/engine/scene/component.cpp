@@ -18,7 +18,7 @@ void Component::updateRuns() {
     if (!object_->active_) stopAll();  // a switched-off object ends its routines, a component that rests doesn't
     if (runs == runs_) return;
     runs_ = runs;
-    dozes_ = false;
+    stir();
     Scene::takeTurns(*this);
     if (runs && !started_) Scene::enlist(*this);
     Scene::guarded(*this, [&] { onSwitched(runs); });
@@ -31,10 +31,15 @@ void Component::doze() {
 
 void Component::doze(float seconds) {
     doze();
-    later(seconds, &Component::stir);
+    later(seconds, &Component::takeTurnsAgain);
 }
 
 void Component::endDoze() {
+    cancel(&Component::takeTurnsAgain);
+    takeTurnsAgain();
+}
+
+void Component::takeTurnsAgain() {
     dozes_ = false;
     Scene::takeTurns(*this);
 }

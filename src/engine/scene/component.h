@@ -81,7 +81,7 @@ public:
     }
     void cancelAll() {
         cancelCalls(nullptr);
-        stir();
+        if (dozes_) takeTurnsAgain();
     }
 
     // For the scheduler of the routines.
@@ -131,7 +131,8 @@ private:
     void callLater(float first, float every, void (Component::*method)());
     void cancelCalls(void (Component::*method)());
     void updateRuns();
-    void endDoze();
+    void endDoze();  ///< before its time
+    void takeTurnsAgain();
 
     Object* object_ = nullptr;
     std::vector<std::shared_ptr<routines::Root>> routines_;
