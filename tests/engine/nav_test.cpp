@@ -182,3 +182,17 @@ TEST_CASE("a damaged mesh is refused, wherever the wrong byte lies") {
     nav::clear();
     Engine::stop();
 }
+
+TEST_CASE("beside steps one walks on the ground, also where two tiles meet") {
+    nav::Ground g;
+    g.addBox({0, -0.25f, 0}, {60, 0.5f, 30});
+    for (int i = 0; i < 5; i++)
+        g.addBox({2, 0.0875f * float(i + 1), -9.9f - 0.4f * float(i)}, {6, 0.175f * float(i + 1), 0.4f});
+    g.addBox({2, 0.4375f, -13.5f}, {6, 0.875f, 3.6f});
+    REQUIRE(nav::use(nav::buildMesh(g)));
+    float highest = 0;
+    for (float z = -8.5f; z < 12; z += 0.5f)
+        for (vec3 corner : nav::findPath({-6, 0, z}, {9, 0, z + 1}).corners) highest = std::max(highest, corner.y);
+    CHECK(highest < 0.1f);
+    nav::clear();
+}

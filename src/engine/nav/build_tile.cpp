@@ -74,6 +74,25 @@ void mark(rcContext& context, rcCompactHeightfield& cells, const Marked& marked)
     rcMarkConvexPolyArea(&context, &corners[0].x, 4, marked.centre.y - marked.size.y * 0.5f,
                          marked.centre.y + marked.size.y * 0.5f, groundOf(marked.as), cells);
 }
+/// A corner is as high as the highest cell round it. Beside a flight of stairs, a sofa or a kerb it belongs on the
+/// floor.
+void lowerCorners(rcPolyMesh& mesh, const rcCompactHeightfield& cells) {
+    constexpr int aStep = int(0.2f / cellHeight);  // within a flight the cells are no farther apart
+    for (int i = 0; i < mesh.nverts; i++) {
+        uint16_t* corner = mesh.verts + size_t(i) * 3;
+        const int high = corner[1];
+        int lowest = high;
+        for (int z : {-1, 0})
+            for (int x : {-1, 0}) {
+                const rcCompactCell& cell =
+                    cells.cells[corner[0] + border + x + (corner[2] + border + z) * cells.width];
+                for (uint32_t k = cell.index; k < cell.index + cell.count; k++)
+                    if (const int at = cells.spans[k].y; cells.areas[k] != RC_NULL_AREA && high - at <= stepCells)
+                        lowest = std::min(lowest, at);
+            }
+        if (high - lowest > aStep) corner[1] = uint16_t(lowest);
+    }
+}
 }  // namespace
 
 Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const Solid> obstacles) {
@@ -114,9 +133,10 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     Held<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
     if (!rcBuildDistanceField(&context, *cells) || !rcBuildRegions(&context, *cells, border, 12, 400) ||
         !rcBuildContours(&context, *cells, simpler, 0, *outlines) || !outlines->nconts ||
-        !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *mesh) || !mesh->npolys ||
-        !rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail))
+        !rcBuildPolyMesh(&context, *outlines, DT_VERTS_PER_POLYGON, *mesh) || !mesh->npolys)
         return {};
+    lowerCorners(*mesh, *cells);
+    if (!rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail)) return {};
     for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == RC_WALKABLE_AREA ? open : planned;
 
     dtNavMeshCreateParams p{};

@@ -70,27 +70,33 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
         vec3 begin = corners.back();
         Slope slope(corners, begin);
         vec3 last = begin;
-        auto cross = [&](vec3 next) {
+        auto cross = [&](vec3 next, bool isGate) {
             if (graph.places[here].uneven) {
                 dtPolyRef ref = graph.refOf(*query.getAttachedNavMesh(), here);
-                int samples = int(flatDistance(last, next) / 0.3f);
-                for (int i = 1; i <= samples; i++) {
-                    vec3 at = last + (next - last) * (float(i) / float(samples + 1));
+                auto groundAt = [&](vec3 at) {
                     vec3 ground;  // also of a way that runs along an edge
                     bool isOver;
-                    if (dtStatusFailed(query.closestPointOnPoly(ref, &at.x, &ground.x, &isOver))) continue;
-                    slope.pass({at.x, ground.y, at.z});
+                    return dtStatusFailed(query.closestPointOnPoly(ref, &at.x, &ground.x, &isOver)) ? at.y : ground.y;
+                };
+                float way = flatDistance(last, next);
+                int samples = int(way / 0.3f);
+                for (int i = 1; i <= samples; i++) {
+                    vec3 at = last + (next - last) * (float(i) / float(samples + 1));
+                    slope.pass({at.x, groundAt(at), at.z});
                 }
+                // The ground at a wide gate needn't be level with its ends.
+                constexpr float within = 0.05f;
+                if (isGate && way > within) next.y = groundAt(next + (last - next) * (within / way));
             }
             slope.pass(next);
             last = next;
         };
         for (; passed < gates; passed++) {
             const Gate& gate = graph.gates[way[size_t(passed)]];
-            cross(crossing(begin, end, gate));
+            cross(crossing(begin, end, gate), true);
             here = gate.from == here ? gate.to : gate.from;
         }
-        cross(end);
+        cross(end, false);
         if (flatDistance(corners.back(), end) > 0.01f) corners.push_back(end);
     };
 
