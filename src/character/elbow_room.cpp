@@ -117,9 +117,10 @@ void mindOthers(Character& who) {
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
-        if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
-            return;  // nobody queues for a bite
-        constexpr float closesUp = 2;
+        constexpr float closesUp = 2, inIt = 0.3f;
+        if (other.no == who.goalNo && hunts) return;  // nobody queues for a bite
+        const bool hurries = flees || runsAfterFriend || (hunts && !who.isSakamichi);
+        if (hurries && flatDistance(other.object().position(), here) > inIt) return;
         const float pace = other.speed * other.crowding + closesUp * (distance - between);
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
@@ -143,7 +144,8 @@ void mindOthers(Character& who) {
         if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(other, front);
         if (other.no == who.goalNo || (sameWay && who.isSakamichi)) return;
         // Who come straight towards each other both go left, unless there is a wall.
-        who.sidestep = aside > -0.05f ? -0.5f : 0.5f;
+        const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
+        who.sidestep = aside > -0.05f ? -far : far;
         if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     });
     if (push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
