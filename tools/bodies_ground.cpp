@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <vector>
 
+#include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 
@@ -14,7 +15,7 @@ struct Spot {
     bool told = false;
 };
 
-/// From a place of the walking mesh down to what carries a body.
+/// From a place of a way down to what carries a body.
 float heightOver(vec3 at) {
     constexpr float knee = 0.5f, deepest = 2.5f, seam = 0.02f;
     float height = deepest;
@@ -45,22 +46,31 @@ Spot takePatch(std::vector<Spot>& spots, size_t first, size_t& count) {
 }  // namespace
 
 void findAirWalks(vec3 start) {
-    constexpr vec3 low(-170, -1.5f, -210), high(120, 13, 175);
-    constexpr float each = 0.5f, storey = 1.2f, tooHigh = 0.2f;
+    constexpr int ways = 4000;
+    constexpr float each = 0.2f, tooHigh = 0.2f, reach = 60;
+    constexpr vec3 low(-150, 0, -200), high(100, 0, 160);
     std::vector<Spot> spots;
-    for (float x = low.x; x < high.x; x += each)
-        for (float z = low.z; z < high.z; z += each)
-            for (float y = low.y; y < high.y; y += storey) {
-                vec3 on;
-                if (!nav::nearest({x, y, z}, storey / 2 + 0.02f, on) || flatDistance(on, {x, y, z}) > 0.02f) continue;
-                if (const float up = heightOver(on); up > tooHigh) spots.push_back({on, up});
+    long all = 0;
+    for (int i = 0; i < ways; i++) {
+        vec3 from, to;
+        const vec3 around(randomFloat(low.x, high.x), 0, randomFloat(low.z, high.z));
+        if (!nav::randomPoint(around, reach, from) || !nav::canReach(start, from) || !nav::randomPoint(from, reach, to))
+            continue;
+        const std::vector<vec3> corners = nav::findPath(from, to).corners;
+        for (size_t k = 1; k < corners.size(); k++) {
+            const int steps = int(glm::distance(corners[k - 1], corners[k]) / each) + 1;
+            for (int step = 0; step < steps; step++, all++) {
+                const vec3 at = glm::mix(corners[k - 1], corners[k], float(step) / float(steps));
+                if (const float up = heightOver(at); up > tooHigh) spots.push_back({at, up});
             }
+        }
+    }
+    std::printf("%ld steps, %zu in the air\n", all, spots.size());
     for (size_t i = 0; i < spots.size(); i++) {
         size_t count = 0;
         if (spots[i].told) continue;
         const Spot worst = takePatch(spots, i, count);
-        if (nav::canReach(start, worst.at))
-            std::printf("%3zu spots, %.2f m up at (%.1f %.1f %.1f)\n", count, double(worst.up), double(worst.at.x),
-                        double(worst.at.y), double(worst.at.z));
+        std::printf("%3zu steps, up to %.2f m at (%.1f %.1f %.1f)\n", count, double(worst.up), double(worst.at.x),
+                    double(worst.at.y), double(worst.at.z));
     }
 }

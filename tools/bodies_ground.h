@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/maths.h"
 
-/// Where people who set out from there would walk through the air: the walking mesh is higher than the ground. Asked
-/// every half a metre.
+/// Thousands of ways between any two places that can be reached from there, and where they lead through the air.
 void findAirWalks(vec3 start);
