@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "combat/beside.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
@@ -78,6 +80,7 @@ void compare(Character& one, const Parts& his, Character& other, const Parts& th
     note("head at breast", meet(his.head, theirs.breast));
     note("head under hips", isUnder(his, theirs));
     note("low head before hips", isLowBefore(his, theirs));
+    if (isCarried(other, one) && isHeldUp(other, one)) return;  // by fingers as big as its trunk
     for (const Part& hand : his.hands) {
         const bool hangs = meet(hand, his.hips) > -0.07f;  // at its owner's side, whoever passes
         if (!hangs) note("hand at hips", meet(hand, theirs.hips));

@@ -127,7 +127,7 @@ void Character::setDakkoMotion(int no2) {
     const float share = who->object().size().y / std::max(carrier->object().size().y, 0.01f);
     vec3 at = grip.at * tall + turn * hips * (1 - share);
     if (share > 1.5f) at.y += 0.45f + 0.12f * share;  // above the head of somebody so small
-    constexpr float lasts = 0.25f, reach = 0.45f;          // while the limbs find their places
+    constexpr float lasts = 0.25f, reach = 0.45f;     // while the limbs find their places
     const float comes = who->anim->playing(grip.carried) ? 1 - who->anim->stateTime() / lasts : 1;
     if (const ObjectRef back = who->object().parent(); back && comes > 0) {
         const float side = &grip == &onBack ? -reach : reach;

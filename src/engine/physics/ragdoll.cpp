@@ -301,7 +301,7 @@ void Ragdoll::leaveSeat() {
 
 /// The hips stay below the chest, and the limbs go with it.
 void Ragdoll::hang() {
-    constexpr float sways = 0.9f, eager = 10, together = 0.3f;
+    constexpr float sways = 0.9f, eager = 10, together = 0.6f;
     const Limb &hips = limbs_[0], &chest = limbs_[1];
     if (!hips.body || !chest.body) return;
     const vec3 way = chest.bone->position() - hips.bone->position(), speed = chest.body->velocity();
