@@ -224,8 +224,13 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
     hit.path = passed;
     hit.maxPath = 256;
     l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
-    vec3 end = start.point + (to - start.point) * std::min(hit.t, 1.f);
-    if (hit.pathCount) l.query->getPolyHeight(passed[hit.pathCount - 1], &end.x, &end.y);
+    const vec3 way = to - start.point;
+    vec3 end = start.point + way * std::min(hit.t, 1.f);
+    // Right on the edge of a polygon the height may be that of a place farther along it.
+    constexpr float within = 0.03f;
+    const float length = flatDistance(start.point, end);
+    const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
+    if (hit.pathCount) l.query->getPolyHeight(passed[hit.pathCount - 1], &inside.x, &end.y);
     return end;
 }
 }  // namespace

@@ -35,13 +35,16 @@ private:
 /// A point of the mesh may lie far above or below the ground around it: beside steps, or where tiles meet on a hill.
 /// Nobody hops over it, or dives.
 void level(std::vector<vec3>& corners) {
-    constexpr float steepest = 1.3f;
+    constexpr float steepest = 1.3f, narrow = 0.7f, aHop = 0.12f;
     for (size_t i = 1; i + 1 < corners.size(); i++) {
         const vec3 from = corners[i - 1], to = corners[i + 1];
         vec3& corner = corners[i];
         const float before = flatDistance(from, corner), after = flatDistance(corner, to);
         const float up = corner.y - from.y, down = corner.y - to.y;
-        if (up * down <= 0 || std::abs(up) < steepest * before || std::abs(down) < steepest * after) continue;
+        if (up * down <= 0) continue;
+        const bool isSteep = std::abs(up) >= steepest * before && std::abs(down) >= steepest * after;
+        const bool isHop = before + after < narrow && std::min(std::abs(up), std::abs(down)) > aHop;
+        if (!isSteep && !isHop) continue;
         corner.y = glm::mix(from.y, to.y, before / (before + after));
     }
 }
@@ -73,10 +76,17 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
         auto cross = [&](vec3 next, bool isGate) {
             if (graph.places[here].uneven) {
                 dtPolyRef ref = graph.refOf(*query.getAttachedNavMesh(), here);
+                // Right on an edge, along which many ways lead, the height may be that of a place farther along it.
+                constexpr float within = 0.03f;
+                const vec3 aside = normalized({next.z - last.z, 0, last.x - next.x}) * within;
                 auto groundAt = [&](vec3 at) {
-                    vec3 ground;  // also of a way that runs along an edge
-                    bool isOver;
-                    return dtStatusFailed(query.closestPointOnPoly(ref, &at.x, &ground.x, &isOver)) ? at.y : ground.y;
+                    bool isOver = false;
+                    vec3 ground = at;
+                    for (float side : {1.f, -1.f}) {
+                        const vec3 beside = at + aside * side;
+                        if (!isOver) query.closestPointOnPoly(ref, &beside.x, &ground.x, &isOver);
+                    }
+                    return ground.y;
                 };
                 float way = flatDistance(last, next);
                 int samples = int(way / 0.3f);
@@ -85,7 +95,6 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
                     slope.pass({at.x, groundAt(at), at.z});
                 }
                 // The ground at a wide gate needn't be level with its ends.
-                constexpr float within = 0.05f;
                 if (isGate && way > within) next.y = groundAt(next + (last - next) * (within / way));
             }
             slope.pass(next);
