@@ -150,13 +150,15 @@ void addPlayerFacts() {
     });
 }
 
+/// From reading a line to the button a thumb takes a moment, in which the line may go to somebody else.
 std::string press(const Words& words) {
     const std::map<std::string, std::string> pad = {
         {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
     const auto found = words.empty() ? pad.end() : pad.find(words[0]);
     if (found == pad.end()) return "press A, B, X, Y, L or R";
     const bool byFinger = words.back() == "finger";
-    script::insert({byFinger ? "tap /Canvas/Game/Joypad/Pad" + words[0] : "pad \"" + found->second + "\" for 0.1 s",
+    script::insert({"wait 0.35 s",
+                    byFinger ? "tap /Canvas/Game/Joypad/Pad" + words[0] : "pad \"" + found->second + "\" for 0.1 s",
                     "wait 0.1 s"});
     return "";
 }
