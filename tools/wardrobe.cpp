@@ -1,4 +1,5 @@
-// Pictures of all that the title's wardrobe list offers, worn by the student whom it suits.
+// Pictures of all that the title's wardrobe list offers, worn by the student whom it suits, and again by a boy where it
+// suits him, too: he finds himself in the list.
 //   build/quorvane-wardrobe folder [row ...]
 //   build/quorvane-wardrobe folder sheet [row ...]     all on one, beside their pictures in the list
 #include <algorithm>
@@ -23,12 +24,13 @@ constexpr int side = 112, finer = 4;
 /// What a picture shows: from which side, how far above the neck its middle is, and how many metres fit in.
 struct Frame {
     float around, middle, metres;
+    bool ofHand = false;  ///< above the right hand instead
 };
 
 Frame frameFor(const Data& item, const std::string& row) {
     if (row == "HaraWing" || row == "CatTail") return {150, -0.3f, 1.1f};
     if (row.starts_with("Ribbon") || row == "BigRibbon") return {150, 0.06f, 0.56f};
-    if (row.starts_with("chouchou")) return {40, -0.56f, 0.5f};
+    if (row.starts_with("chouchou")) return {-60, 0, 0.26f, true};
     if (item.has("outfit") || item.has("pieces") || item.has("colours") || item.flag("apron"))
         return {20, -0.34f, 1.16f};
     return {28, 0.06f, 0.56f};
@@ -63,15 +65,17 @@ struct Model {
         main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
         main->mainCamera->fieldOfView = 20;
     }
-    /// Takes on the first body that an entry of the list suits.
-    void suit(int number) {
-        for (int body = 0; body < 7 && !suitsWardrobe(number, *who); body++) main->onButtonClick(1, 18);
+    /// Takes on the first body that an entry of the list suits; or a boy's, and tells whether that one does.
+    bool suit(int number, bool boy = false) {
+        const auto fits = [&] { return suitsWardrobe(number, *who) && (!boy || who->sex); };
+        for (int body = 0; body < 7 && !fits(); body++) main->onButtonClick(1, 18);
         for (int i = 0; i < 3; i++) Engine::frame();
+        return fits();
     }
     void stand(const Frame& frame, int frames) {
         who->object().setPose({-72, 45, 22}, yaw(0));
         for (int i = 0; i < frames; i++) Engine::frame();  // clothes and hair come to rest
-        vec3 middle = who->playerHead->position();
+        vec3 middle = (frame.ofHand ? who->playerRightHand : who->playerHead)->position();
         middle.y += frame.middle;
         Object& eye = main->mainCamera->object();
         eye.setPosition(middle + yaw(frame.around) * vec3(0, 0.02f, frame.metres / 2 / std::tan(glm::radians(10.f))));
@@ -79,9 +83,9 @@ struct Model {
     }
 };
 
-void take(const std::string& row, int number, const std::string& file) {
+void take(const std::string& row, int number, const std::string& file, bool boy) {
     Model model;
-    model.suit(number);
+    if (!model.suit(number, boy)) return;
     model.main->setLockItems(number);
     model.stand(frameFor(Data::load("costume/wardrobe.json").field(std::to_string(number)), row), 40);
     Engine::drawOneIn(1);
@@ -147,7 +151,7 @@ void takeSheet(const std::vector<std::pair<std::string, int>>& rows, const std::
 int main(int count, char** words) {
     if (count < 2) return std::fputs("quorvane-wardrobe folder [row ...]\n", stderr), 2;
     const std::string folder = words[1], data = (std::filesystem::temp_directory_path() / "quorvane-wardrobe").string();
-    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories(folder + "/boys");
     std::filesystem::remove_all(data);
     Engine::start({.mode = Settings::Mode::offscreen, .width = side * finer, .height = side * finer, .data = data});
     Engine::drawOneIn(20);
@@ -160,7 +164,8 @@ int main(int count, char** words) {
     std::ranges::sort(rows, {}, &std::pair<std::string, int>::second);
     if (sheet) takeSheet(rows, folder);
     for (auto& [row, number] : rows)
-        if (!sheet) take(row, number, folder + "/" + row);
+        if (!sheet)
+            for (bool boy : {false, true}) take(row, number, folder + (boy ? "/boys/" : "/") + row, boy);
     Engine::stop();
     std::filesystem::remove_all(data);
 }

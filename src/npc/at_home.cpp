@@ -111,6 +111,10 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
             co_await who.scaledWait(3, 6);
             continue;
         }
+        if (who.goal && who.goal == seat && who.isSitdown && who.seat.place == seat) {  // nobody gets up to sit down
+            co_await stay(who, 6, 20);
+            continue;
+        }
         who.standUp();
         // Whoever finds somebody in the bed has the sofa.
         if (who.goal && who.goal == bed && isTaken(*bed, who)) who.goal = seat;

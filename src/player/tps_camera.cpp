@@ -247,24 +247,27 @@ void TPSCamera::comeRound(const Character& driver) {
     comesRound = true;
 }
 
-/// Who only watches wants to see more than a wall: from there it goes round the player, to the nearest side with room.
-void TPSCamera::findRoom(vec3 look) {
+/// Who only watches goes along behind the player, or that would come through the eye where the way is narrow; and wants
+/// to see more than a wall, so the eye goes to the nearest side with room.
+void TPSCamera::findRoom(const Character& player, vec3 look) {
     watched = stick == vec2(0) ? watched + frameTime : 0;
-    constexpr float patience = 2, wide = 2.4f;
+    constexpr float patience = 2, again = 0.3f, wide = 2.4f, farRound = 0.008f, calm = 20, most = 120;
     if (watched == 0) around = 0;
-    if (around == 0 && watched > patience && room.closeness() > 0.5f) {
-        watched = 0.001f;
-        float most = 0;
-        for (float turn : {40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
-            const vec3 back = yaw(horizontalAngle + turn) * vec3(0, 0, -wide);
-            const float free = glm::distance(glideEye(look, back), look);
-            if (free > most + 0.3f) {
-                most = free;
-                around = turn;
-            }
+    const bool walks = player.anim && player.anim->value("speed") > 0.1f && !player.isBus;
+    const float behind = walks ? player.object().angles().y : horizontalAngle;
+    const bool isAhead = walks && std::abs(angleBetween(horizontalAngle, behind)) > calm;
+    if (watched > patience && (isAhead || room.closeness() > 0.5f)) {
+        watched = patience - again;
+        float best = -1e6f;
+        for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
+            const vec3 back = yaw(behind + turn) * vec3(0, 0, -wide);
+            const float free = glm::distance(glideEye(look, back), look) - farRound * std::abs(turn);
+            if (free <= best) continue;
+            best = free;
+            around = angleBetween(horizontalAngle, behind + turn);
         }
     }
-    const float step = std::copysign(std::min(60 * frameTime, std::abs(around)), around);
+    const float step = std::copysign(std::min(most * frameTime, std::abs(around)), around);
     horizontalAngle += step;
     around -= step;
 }
@@ -297,7 +300,7 @@ bool TPSCamera::follow(Shot& now) {
     const Character& player = *now.player;
     const Wish wished = wish(player);
     steer(player, wished);
-    if (Main::Auto) findRoom(follows + Offset);
+    if (Main::Auto) findRoom(player, follows + Offset);
     const vec3 feet = player.object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
     bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof

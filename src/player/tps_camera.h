@@ -71,7 +71,7 @@ private:
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
     void riseOverHips(const Character& player);
-    void findRoom(vec3 look);
+    void findRoom(const Character& player, vec3 look);
     bool isInTheWay(const Character& who, vec3 way) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;

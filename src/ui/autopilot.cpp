@@ -43,17 +43,30 @@ public:
         settings.cosNo = player.cosNo;
         set_ = setOf(player);
     }
-    /// Pyjamas and what is worn at the beach stay on as long as the player stays there.
+    /// Pyjamas and what is worn at the beach stay on as long as the player stays there, and what a lesson or a club
+    /// asks for as long as the player stays with it.
     void wear(Character& player, bool staysDressed) {
-        staysDressed_ = staysDressed;
-        player.model = player.main->env1.model;
-        player.cosNo = outfit_ = player.main->env1.cosNo;
         isDue_ = true;
+        staysDressed_ = staysDressed;
+        const EnvData& settings = player.main->env1;
+        takesPart_ = !staysDressed && (player.cosNo != settings.cosNo || player.model != settings.model);
+        place_ = player.object().position();
+        period_ = player.main->timeSchedule;
+        outfit_ = player.cosNo;
+        if (!takesPart_) choose(player);
     }
     /// Not in the water.
     void onFrame() override {
         if (!isDue_ || Main::Auto) return;
         Character& player = *object().get<Character>();
+        if (takesPart_ && player.cosNo == outfit_) {
+            constexpr float there = 20;
+            const bool stays =
+                player.main->timeSchedule == period_ && glm::distance(player.object().position(), place_) < there;
+            if (stays || player.inPool || isInBaths(player) || isKept(player)) return;
+            takesPart_ = false;
+            choose(player);
+        }
         if (player.cosNo != outfit_) isDue_ = false;  // it has put on something else meanwhile
         if (!isDue_ || player.inPool || isInBaths(player) || isKept(player)) return;
         if (staysDressed_ && (player.inBeach || player.inOnsen || isAtHome(player))) return;
@@ -65,9 +78,16 @@ public:
     }
 
 private:
+    void choose(Character& player) {
+        player.model = player.main->env1.model;
+        player.cosNo = outfit_ = player.main->env1.cosNo;
+    }
+
     WornSet set_;
-    int outfit_ = 0;
-    bool isDue_ = false, staysDressed_ = false;
+    int outfit_ = 0;  ///< as long as it is this, nobody has dressed the player otherwise
+    bool isDue_ = false, staysDressed_ = false, takesPart_ = false;
+    vec3 place_{0};     ///< of the lesson or club
+    float period_ = 0;  ///< and its time
 };
 
 /// Out of the air, down to where one can walk.

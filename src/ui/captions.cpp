@@ -110,7 +110,8 @@ std::string bodyName(int sex, int model) {
 }
 
 namespace {
-/// Boys are offered what they can wear; which body a dress is for is told to girls when they choose it.
+/// Boys are offered what they can wear, and see it on a boy; which body a dress is for is told to girls when they
+/// choose it.
 void showWardrobe(const Main& main, const Object& panel) {
     const Ref<Character> player = person(main.playerNo);
     int offered = 0, unlocked = 0;
@@ -119,6 +120,9 @@ void showWardrobe(const Main& main, const Object& panel) {
         if (!button || !button->parent()) continue;
         const bool isOffered = !player || !player->sex || suitsWardrobe(int(i) + 2, *player);
         button->parent()->setOn(isOffered);
+        if (const ObjectRef face = isOffered ? button->childNamed("Face") : nullptr)
+            face->get<Picture>()->file = std::string(player && player->sex ? "ui/wardrobe/boys/" : "ui/wardrobe/") +
+                                         button->parent()->name().text() + ".jpg";
         offered += isOffered;
         unlocked += isOffered && main.env1.lockItem[i] == 1;
     }

@@ -14,6 +14,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "player/tps_camera.h"
+#include "ui/buttons.h"
 #include "world/doors.h"
 
 namespace {
@@ -248,5 +249,30 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
         "of the frames show what walls should hide, %.1f %% are without the player, %.1f %% look at the floor\n",
         (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames,
         100.0 * without / frames, 100.0 * bowed / frames);
+    print(worst);
+}
+
+TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest::skip()) {
+    Tight world;
+    Main& main = *world.main;
+    main.onButtonClick(int(UiPanel::SetupMenu), 12);
+    constexpr float nearest = 1.2f;
+    int looks = 0, near = 0, without = 0, cut = 0;
+    std::vector<Worst> worst;
+    while (main.day == 0 && main.datetime < clockAt(22)) {
+        for (int frame = 0; frame < 60; frame++) Engine::frame();
+        world.keepWell();
+        if (main.isLessonHour() && world.player->isSitdown) continue;  // over the own head, to the blackboard
+        const float away = glm::distance(world.camera->object().position(), world.player->playerHead->position());
+        looks++;
+        cut += world.camera->cuts != Camera::uncut;
+        without += world.isWithoutPlayer();
+        if (away >= nearest) continue;
+        near++;
+        worst.push_back({nearest - away, world.player->object().position(), world.heading()});
+    }
+    std::printf(
+        "the autopilot: %d looks, %.1f %% from too near, %.1f %% without the player, %.1f %% from behind a wall\n",
+        looks, 100.0 * near / looks, 100.0 * without / looks, 100.0 * cut / looks);
     print(worst);
 }

@@ -2,6 +2,7 @@
 #include "costume/outfits.h"
 #include "days/players_life.h"
 #include "npc/events.h"
+#include "player/tps_camera.h"
 
 TEST_CASE("whoever hands over to the autopilot lets go of whom it holds, and walks on the ground") {
     Life life;
@@ -74,6 +75,41 @@ TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") 
     CHECK(player.wornNo == girls::pajamas);
     life.go("/WayPoint/SpawnP");
     CHECK(player.wornNo == chosen);
+}
+
+TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it goes elsewhere, or the club ends") {
+    for (bool goes : {true, false}) {
+        Life life;
+        Character& player = life.player();
+        const int chosen = player.wornNo;
+        life.go(landmark(player.main2, mark::soccerField)->position());
+        switchAutopilot(player);
+        player.cosNo = girls::karateSuit;  // as at a locker
+        life.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+        switchAutopilot(player);
+        life.pass(2);
+        CHECK(player.wornNo == girls::karateSuit);
+        if (goes)
+            life.go("/WayPoint/SpawnP");
+        else
+            life.main->leapTo(clockAt(18, 30)), life.pass(2);
+        CHECK(player.wornNo == chosen);
+        CHECK(player.cosNo == chosen);
+    }
+}
+
+TEST_CASE("the eye goes along behind whoever walks by itself") {
+    Life life;
+    Character& player = life.player();
+    life.go("/WayPoint/SpawnP");
+    const Ref<TPSCamera> eye = player.cameraTransform->get<TPSCamera>();
+    switchAutopilot(player);
+    send(player, st::Call, find("/WayPoint/TopMenu")->position());
+    REQUIRE(life.within(10, [&] { return player.anim->value("speed") > 0.1f; }));
+    eye->horizontalAngle = player.object().angles().y + 180;  // before its face
+    CHECK(
+        life.within(5, [&] { return std::abs(angleBetween(eye->horizontalAngle, player.object().angles().y)) < 45; }));
+    switchAutopilot(player);
 }
 
 TEST_CASE("what the player puts on at home after a night's autopilot is what it goes out in") {
