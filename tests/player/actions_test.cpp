@@ -135,6 +135,14 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     pass(0.3f);
     standsUp("(A)Talk");
     CHECK(offers("(B)Follow me"));
+    person(3)->object().setPosition({0, 0, 50});
+    pass(1.5f);
+    press("b");
+    player->takeInHand(create("foods/apple"));
+    create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
+    pass(0.3f);
+    standsUp("(A)Sit down");
+    CHECK(offers("(B)Eat"));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever says \"Follow me\" twice doesn't crouch before that one") {

@@ -8,6 +8,7 @@
 #include "items/kinds.h"
 #include "player/actions/prompts.h"
 #include "player/joypad.h"
+#include "player/stance.h"
 #include "player/tps_camera.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -326,6 +327,16 @@ std::string onButton(char letter, std::string text) {
     const size_t first = text.find('(');
     if (first + 2 < text.size() && text[first + 2] == ')') text[first + 1] = letter;
     return text;
+}
+
+std::string leaveB(const Character& player, std::string text) {
+    size_t from = text.find("(B)");
+    if (!isLow(player) || from == text.npos) return text;
+    const auto isButton = [&](size_t at) { return text[at] == '(' && at + 2 < text.size() && text[at + 2] == ')'; };
+    size_t to = from + 3;
+    while (to < text.size() && !isButton(to)) to++;
+    while (from > 0 && (text[from - 1] == ' ' || text[from - 1] == '\n')) from--;
+    return text.erase(from, to - from);
 }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }

@@ -112,6 +112,8 @@ bool canStrike(const Moment& now);
 bool offersBack(const Character& who);
 /// "(B)Get off" for "(A)Get off", where (A) is something else.
 std::string onButton(char letter, std::string text);
+/// The same line, but for whoever is low without what (B) is for: there it is for getting up.
+std::string leaveB(const Character& player, std::string text);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
 

@@ -87,7 +87,7 @@ void store(Moment& now) {
     std::string text = words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice);
     const ObjectRef other = goodBehindCounter(player);
     if (other) text += "\n" + onButton('B', other->get<buy>()->offer());
-    const char button = now.offer(text, "");
+    const char button = now.offer(leaveB(player, text), "");
     if (button == 'B') return buyFromClerk(player, *other);
     if (!button) return;
     if (clerk->anim) clerk->anim->trigger("Greet");

@@ -11,8 +11,9 @@ void meetPet(Moment& now) {
     const bool follows = pet->goalNo == player.no;
     if (follows && player.holdItem) return;  // it waits for something to be thrown
     if (const Ref<Character> other = now.listener(); follows && other && now.looksAt(*other)) return;  // it is at heel
-    switch (now.offer(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
-                              : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"))) {
+    const std::string text(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
+                                   : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"));
+    switch (now.offer(leaveB(player, text))) {
         case 'A':
             return pet->carry(player.no);
         case 'B':

@@ -165,7 +165,7 @@ void take(Moment& now) {
     if (Main::isBag(thing) && other && faces(player, *other)) return;
     constexpr double aPress = 3;  // one that was meant for whoever has just got up
     if (owner && timeNow() - player.addressedAt < aPress) return;
-    const std::string text = wordsFor(thing) + (owner ? "\n" + tag(*owner) : "");
+    const std::string text = leaveB(player, wordsFor(thing)) + (owner ? "\n" + tag(*owner) : "");
     const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
     if (button == 'B') {
         player.seat = takeSeat(player, thing);

@@ -136,7 +136,8 @@ void takeBoard(Moment& now) {
     if (!board || holderOf(board) || isBulky(player.holdItem) || now.held({"Ski"}) ||
         isCalled(player.holdItem2, {"Ski"}))
         return;
-    switch (now.offer(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"))) {
+    const std::string text(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"));
+    switch (now.offer(leaveB(player, text))) {
         case 'A':
             setDownBeside(player, player.object());
             rideBoard(player, board);

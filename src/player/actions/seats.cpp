@@ -126,7 +126,7 @@ void sit(Moment& now) {
         text += orPutDown(player);
     else if (!other.empty())
         text += "\n" + onButton('B', other);
-    const char button = now.offer(text);
+    const char button = now.offer(isLaden ? text : leaveB(player, text));
     if (button == 'B') return isLaden ? letGo(player) : dish ? pickUp(player, dish) : openItemMenu(now);
     if (!button) return;
     player.seat = takeSeat(player, place);
