@@ -74,8 +74,11 @@ void refreshHandles(Character& who) {
     if (Ref<Character> culprit = person(who.murderNo); culprit && (culprit->zomFlag || culprit->isDead))
         who.murderNo = -1;
     showLove(who);
-    if (who.distCamera < 15) who.LookNearestCharacter();
-    who.informationUpdate();
+    constexpr float near = 15;
+    if (who.distCamera < near) who.LookNearestCharacter();
+    // Nobody asks at once what people think of each other who are far away.
+    constexpr long span = 64, often = 4;  // frames, a little more than between two of these; one in four
+    if (who.distCamera < near || (frameNumber() / span + who.no) % often == 0) who.informationUpdate();
 }
 
 void showLove(Character& who) {

@@ -152,7 +152,7 @@ void drag(Character& who, Character& body) {
     }
     const bool stoops = !isHeldUp(body, who);
     ObjectRef nearest;
-    for (Bone limb : stoops ? std::array{Bone::leftHand, Bone::rightHand} : std::array{Bone::neck, Bone::neck}) {
+    for (Bone limb : {stoops ? Bone::leftHand : Bone::neck, stoops ? Bone::rightHand : Bone::neck}) {
         const ObjectRef one = body.anim ? body.anim->bone(limb) : nullptr;
         auto away = [&](const ObjectRef& bone) { return glm::distance(bone->position(), who.object().position()); };
         if (one && (!nearest || away(one) < away(nearest))) nearest = one;

@@ -79,8 +79,8 @@ bool isTended(const Character& body, const Character& by) {
     return keeper && keeper != &by && !keeper->isDead;
 }
 
-/// Metres. Whoever has dragged the body farther away meanwhile keeps it.
-constexpr float atHand = 3;
+constexpr float atHand = 3;         ///< metres; whoever has dragged the body farther away meanwhile keeps it
+constexpr float kneelsFrom = 1.4f;  ///< ... and from there one steps beside it
 
 void leaveItToOthers(Character& who) { who.exclaim(words("まかせる", "I'll Leave it\n to you")); }
 
@@ -117,7 +117,6 @@ Routine<> tend(Character& who, Character& body) {
 
 /// As far as the body, or as one gets.
 Routine<> goToBody(Character& who) {
-    constexpr float near = 1.4f;  // it kneels down beside it from there
     Ref<Character> body = person(who.deadNo);
     runTo(who, body->object().position());
     for (;;) {
@@ -131,7 +130,7 @@ Routine<> goToBody(Character& who) {
             break;
         }
         if (!body || !isBody(*body)) co_return;
-        if (hasArrived(who) || apart(who, *body) < near) {
+        if (hasArrived(who) || apart(who, *body) < kneelsFrom) {
             if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
             break;
         }
@@ -139,8 +138,8 @@ Routine<> goToBody(Character& who) {
     }
     who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, *body);
-    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > near) co_await nextFrame();
-    if (!body || !isBody(*body) || apart(who, *body) > 3) co_return;
+    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > kneelsFrom) co_await nextFrame();
+    if (!body || !isBody(*body) || apart(who, *body) > atHand) co_return;
     who.isGoal = true;
     setPace(who, 0);
     co_await tend(who, *body);
@@ -232,8 +231,8 @@ Routine<> fight(Character& who) {
 Routine<> helpComrade(Character& who, Character& body) {
     who.start(who.EmotionMarkMoving("Warn"));
     runTo(who, body.object().position());
-    while (!hasArrived(who) && body.isDead && apart(who, body) > 1.4f) co_await nextFrame();
-    if (!body.isDead || apart(who, body) > 3) co_return;
+    while (!hasArrived(who) && body.isDead && apart(who, body) > kneelsFrom) co_await nextFrame();
+    if (!body.isDead || apart(who, body) > atHand) co_return;
     if (isTended(body, who)) co_return leaveItToOthers(who);
     Care care(body, who);
     setFree(body);

@@ -67,6 +67,7 @@ void setFreeAgain(Character& who) {
     vec3 ground;
     const vec3 at = who.object().position();
     if (!nav::nearest(at, 2, ground) && findGround(at, ground)) who.object().setPosition(ground);
+    logNote(Character::getName(who.no) + " was held by nothing");
     send(who, st::freetime);
 }
 }  // namespace
