@@ -135,8 +135,10 @@ bool walkUpTo(Character& player, const Object& thing, int passOver, const std::s
     lookAt(player, thing.position());
     frames(25);
     input::sendAxis("left y", 0.8f);
-    for (int i = 0; i < 120; i++) {
-        if (player.preAction1 + player.preAction2 == prompt) return true;
+    constexpr int thumb = 20;  // frames from the line to the button
+    for (int i = 0, read = 0; i < 120; i++) {
+        read = player.preAction1 + player.preAction2 == prompt ? read + 1 : 0;
+        if (read > thumb) return true;
         Engine::frame();
     }
     input::sendAxis("left y", 0);
