@@ -64,6 +64,14 @@ float heightOver(vec3 at, float near) {
                 height = now;
     return height;
 }
+/// Over the ground, or over the edge of a step or kerb that one foot is on.
+float heightOfFeet(vec3 at, float step) {
+    constexpr float foot = 0.15f;
+    float height = 1e3f;
+    for (vec3 aside : {vec3(0), vec3(foot, 0, 0), vec3(-foot, 0, 0), vec3(0, 0, foot), vec3(0, 0, -foot)})
+        if (height >= step) height = std::min(height, heightOver(at + aside + vec3(0, step, 0), 2 * step) - step);
+    return height;
+}
 }  // namespace
 
 const WholeDay::Kind WholeDay::inOther{"stands in somebody", 1}, WholeDay::touches{"touches somebody", 0.6f},
@@ -127,8 +135,7 @@ void WholeDay::lookBelow(Character& who) {
                hips = rests ? who.modelObject->get<Figure>()->bone(Bone::hips)->position() : feet;
     Height& height = heights_[who.no];
     if (glm::distance(height.at, hips) > 0.05f)
-        height = {hips, rests ? heightOver(hips, squats * who.titan) : 0,
-                  heightOver(feet + vec3(0, step, 0), 2 * step) - step};
+        height = {hips, rests ? heightOver(hips, squats * who.titan) : 0, heightOfFeet(feet, step)};
     const bool sits = height.hips > squats * who.titan && height.hips < upright * who.titan;
     if (!sits && (height.feet < step || (rests && height.hips < squats * who.titan))) return;
     char text[80];

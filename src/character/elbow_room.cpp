@@ -117,10 +117,9 @@ void mindOthers(Character& who) {
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
-        constexpr float closesUp = 2, inIt = 0.3f;
-        if (other.no == who.goalNo && hunts) return;  // nobody queues for a bite
-        const bool hurries = flees || runsAfterFriend || (hunts && !who.isSakamichi);
-        if (hurries && flatDistance(other.object().position(), here) > inIt) return;
+        if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
+            return;  // nobody queues for a bite
+        constexpr float closesUp = 2;
         const float pace = other.speed * other.crowding + closesUp * (distance - between);
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
@@ -165,12 +164,14 @@ void keepLane(Character& who, vec3 here) {
     if (who.index + 1 >= int(who.path.corners.size())) return;
     const vec3 next = who.path.corners[size_t(who.index) + 1];
     vec3& corner = who.path.corners[size_t(who.index)];
+    const auto isLevel = [&](vec3 place) { return std::abs(place.y - corner.y) < 0.1f; };
     if (nearFlight(who.path.corners, size_t(who.index))) {
         // Everybody goes up and down on the left, one behind the other.
         constexpr float halfFlight = 0.8f;
         const vec3 way = normalized({next.x - here.x, 0, next.z - here.z});
         const vec3 left = nav::walkStraight(corner, corner + halfFlight * vec3(-way.z, 0, way.x));
-        if (isFree(left, next)) who.NextPos = corner = left;
+        // Whoever comes across a broad flight keeps its foot where it is, or would leave the steps in the air.
+        if (isLevel(left) && isFree(left, next)) who.NextPos = corner = left;
         return;
     }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
@@ -178,7 +179,7 @@ void keepLane(Character& who, vec3 here) {
     const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
     const vec3 right = nav::stepAside(corner, corner + aside), left = nav::stepAside(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
-    if (isFree(here, beside) && isFree(beside, next)) corner = beside;
+    if (isLevel(beside) && isFree(here, beside) && isFree(beside, next)) corner = beside;
 }
 
 /// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do.

@@ -98,11 +98,12 @@ Routine<> visit(Character& who, const Outing& outing, std::string word) {
 }
 
 namespace {
-/// Could others pass somebody who sits there? Not on a veranda.
+/// Could others pass somebody who sits there? Not on a veranda, nor on the steps before it.
 bool leavesWay(vec3 place) {
-    constexpr float wide = 1.1f;
+    constexpr float wide = 1.1f, level = 0.2f;
     const auto isFree = [&](vec3 way) {
-        return flatDistance(nav::walkStraight(place, place + way), place) > 0.95f * wide;
+        const vec3 end = nav::walkStraight(place, place + way);
+        return flatDistance(end, place) > 0.95f * wide && std::abs(end.y - place.y) < level;
     };
     for (float turn : {0.f, 45.f, 90.f, 135.f})
         if (const vec3 across = yaw(turn) * vec3(wide, 0, 0); !isFree(across) && !isFree(-across)) return false;
