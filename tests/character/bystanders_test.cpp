@@ -85,3 +85,20 @@ TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who 
         CHECK(flatDistance(player->object().position(), belowHead(*other)) > 0.6f);
     }
 }
+
+TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand, upright or low") {
+    takePose(*other, Pose::bathe);
+    pass(1);
+    const vec3 ahead(0, 0, 2);
+    for (Pose pose : {Pose::stand, Pose::crouch}) {
+        CAPTURE(int(pose));
+        takePose(*player, pose);
+        pass(0.5f);
+        const auto wayFrom = [&](float away) {
+            player->object().setPosition(belowHips(*other) - vec3(0, 0, away));
+            return pose == Pose::crouch ? roundOthers(*player, ahead) : pastOthers(*player, ahead);
+        };
+        CHECK(wayFrom(0.45f).z < 0.2f);
+        CHECK(wayFrom(1) == ahead);
+    }
+}
