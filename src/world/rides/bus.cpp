@@ -18,9 +18,6 @@ namespace {
 ComponentType<bus> type("Bus");
 
 constexpr float reach = 6, neededBreak = 75;
-/// Between the seats: half its width, its height, half its length.
-constexpr vec3 busFloor(0.65f, 0.28f, 4.6f), tramFloor(0.5f, 0.4f, 5.6f);
-vec3 floorOf(const Object& vehicle) { return vehicle.name() == "Tram" ? tramFloor : busFloor; }
 constexpr RoadUser::Size size{5.5f, 1.25f};
 
 bool isTown(vec3 at) { return at.z > 0; }
@@ -164,8 +161,9 @@ bool goesOnAboard(int state) {
 
 namespace {
 /// Somewhere between the seats, but not where others stand, or the player is about to.
-vec3 standingRoom(const Character& who, const Object& vehicle, vec3 room) {
+vec3 standingRoom(const Character& who, const Object& vehicle) {
     constexpr float apart = 0.6f;
+    const vec3 room = publicCar(vehicle.name().text())->aisle;
     const ObjectRef seat = vehicle.findNamed("seat");
     vec3 place(0);
     for (int attempt = 0; attempt < 20; attempt++) {
@@ -179,7 +177,7 @@ vec3 standingRoom(const Character& who, const Object& vehicle, vec3 room) {
 
 void boardFloor(Character& who, const ObjectRef& vehicle, int state, int next) {
     who.showTalkText("");
-    board(who, vehicle, standingRoom(who, *vehicle, floorOf(*vehicle)), yaw(randomFloat(0, 360)));
+    board(who, vehicle, standingRoom(who, *vehicle), yaw(randomFloat(0, 360)));
     standOnFloor(who, *vehicle);
     who.state = state;
     who.nextState = next;
@@ -188,7 +186,7 @@ void boardFloor(Character& who, const ObjectRef& vehicle, int state, int next) {
 }  // namespace
 
 void standOnFloor(Character& who, const Object& vehicle) {
-    const vec3 room = floorOf(vehicle);
+    const vec3 room = publicCar(vehicle.name().text())->aisle;
     who.rideRangeX = room.x;
     who.rideRangeZ = room.z;
     who.rideFloorY = room.y;

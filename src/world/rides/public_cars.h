@@ -11,11 +11,12 @@ struct PublicCar {
     vec2 standing;  ///< half the floor where one can stand between the benches ...
     vec2 lying;     ///< ... and where limbs may lie
     Way out;        ///< on foot: never, onto a platform, or through the doors as long as it stands
+    vec3 aisle{0};  ///< where people stroll meanwhile: half its width, its height, half its length
 };
 constexpr PublicCar publicCars[] = {{"liftFloor", {0.46f, 0.32f}, {0.64f, 0.42f}, PublicCar::Way::platform},
                                     {"FerrisWheel", {0.33f, 0.75f}, {0.36f, 0.85f}, PublicCar::Way::none},
-                                    {"bus", {0.85f, 5}, {0.7f, 4.9f}, PublicCar::Way::doors},
-                                    {"Tram", {0.85f, 6}, {0.68f, 5.9f}, PublicCar::Way::doors}};
+                                    {"bus", {0.85f, 5}, {0.7f, 4.9f}, PublicCar::Way::doors, {0.65f, 0.28f, 4.6f}},
+                                    {"Tram", {0.85f, 6}, {0.68f, 5.9f}, PublicCar::Way::doors, {0.5f, 0.4f, 5.6f}}};
 
 constexpr const PublicCar* publicCar(std::string_view name) {
     for (const PublicCar& car : publicCars)
