@@ -209,8 +209,9 @@ float roomToStand(const Character& who, const Neighbour& near) {
 float lacksRoomAt(const Character& who, vec3 there) {
     constexpr float around = 3;
     float lacks = 0;
-    forNear(who, around, [&](const Neighbour& near) {
-        lacks = std::max(lacks, roomToStand(who, near) - flatDistance(who.object().position() + near.way, there));
+    const vec3 here = who.object().position();
+    forNear(who, around, [&](const Neighbour& near) {  // who makes room is soon where it steps to
+        lacks = std::max(lacks, roomToStand(who, near) - flatDistance(here + near.way + near.who.makesRoom, there));
     });
     return lacks;
 }

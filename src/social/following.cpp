@@ -183,18 +183,11 @@ void standBeside(Character& who, const Character& leader) {
     const float away = flatDistance(here, there);
     const bool isTooClose = away < apart && sweetheartOf(who) != &leader;
     if (!hides && !isTooClose && away < inReach) return;
-    auto isTaken = [&](vec3 place) {  // or somebody else is on the way there
-        for (const Character& one : everybody())
-            if (&one != &who && &one != &leader && !one.object().parent() &&
-                flatDistance(one.object().position() + one.makesRoom, place) < apart)
-                return true;
-        return false;
-    };
     for (float before : {0.f, apart})  // a third one stands where it is seen past the player
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(here, wish) < arrived) return;
-            if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || isTaken(wish)) continue;
+            if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || lacksRoomAt(who, wish) > 0) continue;
             if (isSetApart(wish) && !isSetApart(there)) continue;
             const vec3 place = nav::stepAside(here, stepRound(here, there, wish));
             if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
