@@ -145,19 +145,27 @@ vec3 pastOthers(const Character& who, vec3 way) {
     const float pace = std::hypot(way.x, way.z);
     if (pace == 0) return way;
     const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
-    float aside = 0;
-    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float) {
-        const bool walks = one.anim && one.anim->value("speed") > 0.1f;
-        if (!walks || one.isSitdown || one.object().parent() != who.object().parent()) return;
+    float aside = 0, on = 1, round = 0;
+    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
+        if (one.isSitdown || one.object().parent() != who.object().parent()) return;
         const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
         const float room = shoulders * size, lacks = room - std::abs(there);
         if (front < 0 || front > looksAhead * size || lacks <= 0) return;
         constexpr float straight = 0.05f;  // everybody goes left then
-        aside += (there > -straight ? -steep : steep) * lacks / room;
+        const float side = there > -straight ? -1 : 1;
+        if (one.anim && one.anim->value("speed") > 0.1f) {
+            aside += side * steep * lacks / room;
+            return;
+        }
+        constexpr float slow = 0.2f;
+        const float near = 1 - glm::smoothstep(1.1f * room, 1.8f * room, away);
+        on *= 1 - near * std::min(1.f, 2 * lacks / room);
+        round += side * slow * near;
     });
-    if (aside == 0) return way;
-    const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * pace;
-    return {past.x, way.y, past.z};
+    if (aside == 0 && on == 1) return way;
+    constexpr float squeezes = 0.1f;  // where somebody stands in a narrow door
+    const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * std::max(on, squeezes);
+    return vec3(0, way.y, 0) + (past + right * round) * pace;
 }
 
 void keepPlayerOff(const Character& sitting) {

@@ -140,7 +140,10 @@ void advance(Character& player, vec3 heading) {
     if (holds(player, "cart")) way = pushCart(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
+    const float wished = std::hypot(way.x, way.z);
     way = isBentLow(player) ? roundOthers(player, way) : pastOthers(player, way);
+    const float share = std::hypot(way.x, way.z) / std::max(wished, 1e-4f);  // nobody runs on the spot before somebody
+    if (share < 1) player.anim->set("speed", player.anim->value("speed") * share);
     way.y = player.upspeed;
     const vec3 went = stepAlong(player, way);
     stayAboard(player);

@@ -18,13 +18,24 @@ struct Two : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Two, "who walks goes past others who do, not through them") {
+TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     const vec3 ahead(0, -2, 3);
-    other->object().setPosition({0, 0, 0.6f});
-    for (float speed : {0.f, 1.f}) {  // who stands there may be meant
-        other->anim->set("speed", speed);
-        CHECK((pastOthers(*player, ahead) == ahead) == (speed == 0));
+    other->anim->set("speed", 0);  // one comes up to whoever stands, and round who doesn't stop there
+    other->object().setPosition(vec3(0));
+    vec3 place(0, 0, -2);
+    float least = 1, longest = 0;
+    for (constexpr float step = 1 / 60.f; place.z < 1 && longest < 3; longest += step) {
+        player->object().setPosition(place);
+        const vec3 way = pastOthers(*player, ahead);
+        place += vec3(way.x, 0, way.z) * step;
+        least = std::min(least, flatDistance(place, vec3(0)));
     }
+    CHECK(least > 0.4f);
+    CHECK(longest < 2);
+    CHECK(longest > 1.3f);
+
+    player->object().setPosition(vec3(0));
+    other->anim->set("speed", 1);
     for (float aside : {0.f, 0.2f, -0.2f}) {
         CAPTURE(aside);
         other->object().setPosition({aside, 0, 0.6f});
