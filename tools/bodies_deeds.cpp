@@ -48,7 +48,8 @@ public:
             if (player().isBus)  // who is far from the eye hardly moves
                 main_.mainCamera->object().setPosition(player().object().position() + vec3(0, 2.2f, -2));
             if (++frame_ % often == 0) look();
-            if (films_ && frame_ % 40 == 0) picture(player(), nearest(), std::to_string(100 + frame_ / 40));
+            if (films_ && frame_ % 120 == 0 && nearest_.one)
+                picture(*nearest_.one, *nearest_.other, std::to_string(100 + frame_ / 120));
         }
     }
     /// The left stick.
@@ -105,7 +106,7 @@ public:
     /// The player looks north, the other one stands before it.
     void begin(const std::string& deed, const char* cast, int player, int other, vec3 at) {
         deed_ = deed, cast_ = cast;
-        worst_ = Overlap();
+        worst_ = nearest_ = Overlap();
         times_.clear();
         frame_ = 0;
         isClosed_ = false;
@@ -185,6 +186,7 @@ private:
                     continue;
                 else if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep)
                     now = one;
+        nearest_ = now;
         if (now) times_[now.what] += float(often) / 60;
         if (now)
             std::fprintf(stderr, "    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what,
@@ -256,7 +258,7 @@ private:
     long frame_ = 0;
     Ref<Character> other_, third_;
     vec3 at_{0};
-    Overlap worst_;
+    Overlap worst_, nearest_;  ///< in all that time, and now
     std::map<std::string, float> times_;
 };
 
@@ -300,7 +302,8 @@ void dragTiny(Stage& s) {
 template <int type>
 void carryAbout(Stage& s) {
     s.player().dakkoType = type;
-    s.player().killerFlag = type == 2;
+    if (type == 2) s.player().stow(create("JasonMask"));
+    s.pass(0.1f);
     carry(s.player(), s.other());
     s.pass(1);
     s.walk(north, 1.5f);

@@ -278,7 +278,7 @@ Routine<> Character::ZombieAttack(int no2) {
     showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
     if (main->caniOS()) playSound(Main::se15);
     pose("ZomEat", kneels);
-    co_await seconds(eats - falls);
+    for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) co_await nextFrame();
     pose("ZomEat", false);
     showTalkText("");
     hungry = 0;

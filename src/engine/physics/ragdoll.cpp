@@ -283,7 +283,7 @@ void Ragdoll::stayInside() {
 
 void Ragdoll::leaveSeat() {
     constexpr float lasts = 4, eager = 5, fastest = 1.8f;  // seconds, per second, metres a second
-    constexpr float up = 0.2f, stuck = 0.05f;
+    constexpr float up = 0.2f, stuck = 0.05f, struggles = 1.8f;
     if (since_ > lasts) off_ = vec3(0);
     for (const Limb& limb : limbs_) {
         if (!limb.body || !limb.collider) continue;
@@ -292,7 +292,7 @@ void Ragdoll::leaveSeat() {
         float left = glm::dot(edge_ - limb.bone->toWorld(bar.centre), off_);
         for (const vec3& end : {limb.bone->toWorld(bar.centre - half), limb.bone->toWorld(bar.centre + half)})
             if (end.y - edge_.y > up) left = std::max(left, glm::dot(edge_ - end, off_));  // a heel on the chair
-        if (left > stuck) calm_ = 0;
+        if (left > stuck && since_ < struggles) calm_ = 0;
         const vec3 speed = limb.body->velocity();
         const float lacks = std::min(left * eager, fastest) - glm::dot(speed, off_);
         if (left > 0 && lacks > 0) limb.body->setVelocity(speed + off_ * lacks);
