@@ -129,6 +129,7 @@ void standBehind(Character& clerk, const Object& stand) {
     if (glm::distance(clerk.object().position(), stand.position()) < 0.05f) return;
     setFree(clerk);
     clerk.standUp();
+    clerk.isGoal = true;  // wherever it was going before
     clerk.object().setParent(nullptr);
     clerk.object().setPose(stand.position(), stand.rotation());
     if (clerk.anim) clerk.anim->fadeTo("idle", 0);

@@ -8,6 +8,7 @@
 #include "items/kinds.h"
 #include "items/tray.h"
 #include "npc/requests.h"
+#include "npc/running.h"
 #include "town/errands.h"
 #include "world/animals/drone.h"
 #include "world/desk.h"
@@ -183,6 +184,16 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
         CHECK(within(5, [&] { return guest->money == 880; }));
         CHECK(within(15, [&] { return stand->orderNo == -1; }));
     }
+}
+
+TEST_CASE_FIXTURE(Town, "the clerk who comes to a stand at once no longer goes where it was going") {
+    const Object& stand = main->standStores[1]->object();
+    Character& clerk = *person(Main::shopperNo3);
+    runTo(clerk, stand.toWorld({0, 0, 12}));
+    REQUIRE_FALSE(clerk.isGoal);
+    player->object().setPosition(stand.toWorld({0, 0, 5}));
+    standBehind(clerk, stand);
+    CHECK_FALSE(within(3, [&] { return glm::distance(clerk.object().position(), stand.position()) > 0.1f; }));
 }
 
 TEST_CASE_FIXTURE(Town, "where no other stand is near, the clerk steps aside for the player") {
