@@ -8,6 +8,7 @@
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/animation/upright.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 
@@ -22,6 +23,7 @@ bool isAnybodyAt(vec3 place, float within, const Character& but) {
 
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
+    if (who.titan >= 1 && who.anim && isUpright(*who.anim)) return false;
     return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
            !liesThere(who) &&
            who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);

@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/animation/upright.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
@@ -78,7 +79,7 @@ bool isOverSomebody(const Character& who, vec3 place) {
 
 bool isGettingUp(const Character& who) {
     constexpr float upright = 1.2f;
-    return who.anim && who.anim->playing("GetUp") && who.playerHead &&
+    return who.anim && !isUpright(*who.anim) && who.anim->playing("GetUp") && who.playerHead &&
            who.playerHead->position().y - who.object().position().y < upright * who.titan;
 }
 

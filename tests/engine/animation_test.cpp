@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "engine/animation/graph.h"
+#include "engine/animation/upright.h"
+#include "engine/base/one_of.h"
 #include "engine/engine.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
@@ -55,6 +57,7 @@ TEST_CASE("which parameters lead to which movement") {
         frames(1);
         CAPTURE(state);
         CHECK(person.anim->playing(state));
+        CHECK(isUpright(*person.anim) == isOneOf(std::string_view(state), {"idle", "Walk", "Run"}));
         for (auto [name, value] : set) person.anim->set(name, 0);
         frames(1);
         CHECK(person.anim->playing("idle"));

@@ -3,6 +3,7 @@
 #include "engine/animation/footwork.h"
 #include "engine/animation/movement.h"
 #include "engine/animation/posture.h"
+#include "engine/animation/upright.h"
 #include "engine/base/log.h"
 #include "engine/files/data.h"
 #include "engine/render/camera.h"
@@ -301,12 +302,19 @@ struct AnimatorParts final : Placer {
         }
     }
 
+    static bool isUpright(const Animator& body) {
+        const AnimatorParts& parts = *body.parts_;
+        return parts.movement.atEase() && !parts.movement.fading() && !parts.lying && !parts.goals.moved;
+    }
+
     Goals& goal() {
         hasGoals = true;
         refresh();
         return goals;
     }
 };
+
+bool isUpright(const Animator& body) { return AnimatorParts::isUpright(body); }
 
 // --- the component
 
