@@ -53,11 +53,17 @@ void planWay(Character& who) {
     who.NextPos = path.corners.empty() ? from : path.corners[size_t(std::min(who.index, who.length - 1))];
 }
 
-bool isWayBlocked(const Character& who) {
+bool isWayBlocked(Character& who) {
     constexpr float reach = 0.4f;
-    if (who.path.ground == nav::groundNow() || who.index >= int(who.path.corners.size())) return false;
-    const vec3 next = who.path.corners[size_t(who.index)];
-    return flatDistance(nav::walkStraight(who.object().position(), next), next) > reach;
+    if (who.path.ground == nav::groundNow()) return false;
+    vec3 at = who.object().position();
+    for (size_t i = size_t(who.index); i < who.path.corners.size(); i++) {
+        const vec3 next = who.path.corners[i];
+        if (flatDistance(nav::walkStraight(at, next), next) > reach) return true;
+        at = next;
+    }
+    who.path.ground = nav::groundNow();  // it leads on, up to the next change
+    return false;
 }
 
 namespace {

@@ -47,7 +47,7 @@ Routine<bool> walkRightTo(Character& who, vec3 pos);           ///< to a point, 
 void planWay(Character& who);                                  ///< to where it is going
 void leaveFootsteps(Character& who);                           ///< where the mesh ends, for whoever follows
 bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on
-bool isWayBlocked(const Character& who);                       ///< by something that stands there only now
+bool isWayBlocked(Character& who);                             ///< by something that stands there only now
 ObjectRef tubBeside(const Character& who);                     ///< in whose bathroom it is; none elsewhere
 bool mayFollow(const Character& who, const Character& other);  ///< to no bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
