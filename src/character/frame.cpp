@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "character/unobserved.h"
 #include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
@@ -34,7 +35,6 @@ void runTimers(Character& who);
 void serveDish(Character& who);
 void wakeUp(Character& who);
 void playerFrame(Character& who, bool refresh);
-bool isUnobserved(const Character& who);
 
 /// Stops soon after it has passed zero, where everybody asks for it.
 void runDown(float& timer, float speed = 1) {
@@ -77,6 +77,7 @@ void Character::onFrame() {
     }
     if (isExit) return leaveScene();
     if (isGone) comeBack(*this);
+    // There one lives as well with a third of the frames.
     if ((frameNumber() + no) % 6 == 0) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
@@ -162,17 +163,6 @@ float hasteOfBalloon(const Character& who) {
     constexpr float justSaid = 37, soonGone = 5, walks = 0.3f;
     const bool lingers = who.ballonTalkTimer < justSaid && who.ballonTalkTimer > soonGone;
     return lingers && who.no != Character::playerNo && who.anim && who.anim->value("speed") > walks ? 8 : 1;
-}
-
-/// Far from the eye and from the player: there one lives as well with a third of the frames.
-bool isUnobserved(const Character& who) {
-    constexpr float far = 25;
-    const Ref<Character> player = person(Character::playerNo);
-    if (who.no == Character::playerNo || !player || !who.cameraTransform || !who.isNoRagDoll) return false;
-    if (who.skinRender && who.skinRender->wasDrawn()) return false;
-    const vec3 at = who.object().position();
-    return glm::distance(at, who.cameraTransform->position()) > far &&
-           glm::distance(at, player->object().position()) > far;
 }
 
 void runTalkTimers(Character& who) {

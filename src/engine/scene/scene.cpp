@@ -182,6 +182,7 @@ void Scene::clear() {
     endOfFrame();
     w.calls.clear();
     w.starting.clear();
+    if (w.physics.empty() && w.frame.empty() && w.pose.empty() && w.late.empty()) w.turns = 0;  // all games begin alike
 }
 
 // --- steps
@@ -239,6 +240,7 @@ void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
 }
 
 float stepTime() { return world().stepTime; }
+bool isTurn(int oneIn) { return (world().frameNumber + world().present) % oneIn == 0; }
 
 void stepOneIn(int frames) {
     World& w = world();

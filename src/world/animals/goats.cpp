@@ -1,10 +1,12 @@
 // The goats of the farm graze, and eat feed out of one's hand.
 #include "character/character.h"
+#include "character/unobserved.h"
 #include "combat/blood.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "world/animals/animals.h"
@@ -28,8 +30,9 @@ void Goat::show(const char* movement) {
 
 void Goat::onFrame() {
     if (state == dead) return;
+    stepAsSeen(object());
     if (timer > 0) {
-        timer -= frameTime;
+        timer -= stepTime();
         if (timer <= 0 && eats) finishMeal();
         return;
     }

@@ -1,11 +1,13 @@
 // Pets stroll about until somebody calls them; then they follow, and bring back what is thrown.
 #include "character/character.h"
+#include "character/unobserved.h"
 #include "combat/carrying.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "items/holding.h"
@@ -60,10 +62,11 @@ void animal::eatAnim() {
 
 void animal::onFrame() {
     if (wait) return;
+    stepAsSeen(object());
     if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it out of its mouth
     if (meal && meal->parent()) meal = nullptr;                          // somebody took it away from under its nose
     if (timer > 0) {
-        timer -= frameTime * Main::speed4;
+        timer -= stepTime() * Main::speed4;
         if (timer <= 0 && meal) meal->destroy();
         return;
     }
@@ -92,7 +95,7 @@ void animal::accompany(Character& owner) {
         trail.stop();
         return walkAnim(0);
     }
-    research -= frameTime;
+    research -= stepTime();
     if (research <= 0) {
         // What lies where no pet gets is left there.
         tries = thrown && trail.ended() ? tries + 1 : 0;

@@ -1,5 +1,6 @@
 #include "world/animals/trail.h"
 
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 
 bool Trail::seek(vec3 from, vec3 to) {
@@ -19,10 +20,10 @@ void Trail::follow(Object& who, float pace, bool swims) {
     vec3 at = who.position();
     quat facing = who.rotation();
     const vec3 ahead = way_.corners[next_] - at;
-    facing = rotateTowards(facing, swims ? lookRotation(ahead, facing) : lookYaw(ahead, facing), turn * frameTime);
+    facing = rotateTowards(facing, swims ? lookRotation(ahead, facing) : lookYaw(ahead, facing), turn * stepTime());
     const vec3 look = facing * vec3(0, 0, 1);
     const float aligned = glm::length(ahead) > 0.01f ? glm::dot(look, normalized(ahead)) : 1;
-    float metres = pace * frameTime * std::clamp(aligned, slowest, 1.f);
+    float metres = pace * stepTime() * std::clamp(aligned, slowest, 1.f);
     while (!ended() && metres > 0) {
         const vec3 mark = way_.corners[next_];
         const float left = glm::distance(at, mark);

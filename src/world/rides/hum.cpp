@@ -1,6 +1,8 @@
 #include "world/rides/hum.h"
 
+#include "character/unobserved.h"
 #include "engine/files/data.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 
@@ -25,9 +27,10 @@ void Hum::onStart() {
 
 void Hum::onFrame() {
     constexpr float leap = 50, change = 3;
+    stepAsSeen(object());
     const vec3 at = object().toWorld({edge, 0, 0});
-    const float speed = glm::distance(at, std::exchange(before_, at)) / frameTime;
-    if (speed < leap) pace_ = blend(pace_, std::min(speed / fastest, 1.f), change * frameTime);
+    const float speed = glm::distance(at, std::exchange(before_, at)) / stepTime();
+    if (speed < leap) pace_ = blend(pace_, std::min(speed / fastest, 1.f), change * stepTime());
     constexpr float inaudible = 0.01f;
     const float loud = volume * glm::mix(idle, 1.f, pace_);
     sounds_->setClip(clip);

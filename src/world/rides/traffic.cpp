@@ -3,8 +3,10 @@
 #include <numeric>
 
 #include "character/everybody.h"
+#include "character/unobserved.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/markers.h"
@@ -201,19 +203,21 @@ void Car::onDestroy() { leaveRoad(*this); }
 
 void Car::onFrame() {
     if (!main_ || main_->pause || !cars_ || old < 0 || hp <= 0 || main_->fpsNow < 5) return;
+    stopFlag ? stepOneIn(1) : stepAsSeen(object());  // whoever waits says so in every frame
     RoadUser& me = roadUser(*this, carSize);
     const quat turn = object().rotation();
     me.at = object().position() + turn * vec3(offset.x, 0, offset.z);
     me.ahead = turn * vec3(0, 0, 1);
-    if ((timer -= frameTime) <= 0) {
+    if ((timer -= stepTime()) <= 0) {
         timer = 0.1f;
         stopFlag = false;
         lookOut(me);
     }
     const float free = freeWay(me);
     if (free < 3) stopFlag = true;
-    brake = std::clamp(brake * (stopFlag ? 0.9f : 1.1f), 0.1f, 1.f);
-    if (brake > 0.1f || !stopFlag) driveOn(me, std::min(frameTime * speed * Main::speed2 * Main::speed4 * brake, free));
+    brake = std::clamp(brake * std::pow(stopFlag ? 0.9f : 1.1f, stepTime() / frameTime), 0.1f, 1.f);
+    if (brake > 0.1f || !stopFlag)
+        driveOn(me, std::min(stepTime() * speed * Main::speed2 * Main::speed4 * brake, free));
     runOver(me);
 }
 

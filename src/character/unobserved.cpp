@@ -1,0 +1,35 @@
+#include "character/unobserved.h"
+
+#include "character/character.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/rhythm.h"
+
+namespace {
+bool isAfar(const Object& one, const Object& eye) {
+    constexpr float far = 25;
+    const Ref<Character> player = person(Character::playerNo);
+    const vec3 at = one.position();
+    return player && glm::distance(at, eye.position()) > far && glm::distance(at, player->object().position()) > far;
+}
+
+/// Wherever a picture may show it, behind walls, too: the same seed gives the same game, drawn or not.
+bool isInView(const Object& one, const Object& eye) {
+    constexpr float small = 200, wide = 60;  // metres from which it is a dot; degrees to either side
+    const vec3 way = one.position() - eye.position();
+    const float length = glm::length(way);
+    return length < small && glm::dot(way, eye.forward()) > std::cos(glm::radians(wide)) * length;
+}
+}  // namespace
+
+bool isUnobserved(const Character& who) {
+    if (who.no == Character::playerNo || !who.isNoRagDoll || !who.cameraTransform) return false;
+    return !(who.skinRender && who.skinRender->wasDrawn()) && isAfar(who.object(), *who.cameraTransform);
+}
+
+void stepAsSeen(const Object& one) {
+    constexpr int often = 6;  // frames between two looks round
+    if (!isTurn(often)) return;
+    const Ref<Camera> eye = Camera::main();
+    stepOneIn(eye && isAfar(one, eye->object()) && !isInView(one, eye->object()) ? 3 : 1);
+}

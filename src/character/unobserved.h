@@ -1,0 +1,11 @@
+// Who or what moves by itself where nobody sees it gets by with fewer, longer steps: see engine/scene/rhythm.h.
+#pragma once
+
+class Character;
+class Object;
+
+/// Far from the eye and from the player, and not drawn.
+bool isUnobserved(const Character& who);
+
+/// From within `onFrame`, for things and animals: one of three frames is enough as long as nobody can see them.
+void stepAsSeen(const Object& one);
