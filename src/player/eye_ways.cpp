@@ -1,6 +1,7 @@
 #include "player/eye_ways.h"
 
 #include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
 
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers) {
     const Hit wall = castSphere(from, direction, eyeSize, reach, layers, false, own);
@@ -20,8 +21,10 @@ vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
 /// While neither the player nor the view nor anything near them moves, all ways stay as free as they are.
 bool FreeWays::hasChanged(vec3 head, vec3 back) {
     constexpr float around = 1;
+    constexpr long often = 3;  // frames
     return glm::distance(head, seenFrom_) + glm::distance(back, seenTo_) > 0.005f ||
-           hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_);
+           (frameNumber() % often == 0 &&
+            hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_));
 }
 
 bool FreeWays::look(vec3 head, vec3 back, const ObjectRef& own, bool fresh) {

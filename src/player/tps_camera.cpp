@@ -100,6 +100,18 @@ void TPSCamera::lookForFurniture(vec3 eye, vec3 face) {
     for (const ObjectRef& leaf : openLeavesBetween(eye, face)) inView.push_back(leaf);
 }
 
+/// Metres up to a ceiling over this point. While it stays there, that is looked for now and then.
+float TPSCamera::roomAbove(vec3 place, float reach) {
+    constexpr float step = 0.05f;
+    constexpr long often = 6;
+    if (frameNumber() % often == 0 || glm::distance(place, below) > step) {
+        below = place;
+        const Hit ceiling = castRay(place, up, reach);
+        above = ceiling ? ceiling.distance : reach;
+    }
+    return std::min(above, reach);
+}
+
 /// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
 /// over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
@@ -159,7 +171,7 @@ void TPSCamera::showFaces(const Character& player) const {
 
 float TPSCamera::belowHead(const Character& player) { return 0.3f * std::min(player.titan, 1.f); }
 
-TPSCamera::Wish TPSCamera::wish(const Character& player) const {
+TPSCamera::Wish TPSCamera::wish(const Character& player) {
     const EnvData& settings = main->env1;
     vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
@@ -173,8 +185,8 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) const {
         wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);
     // Under a ceiling it looks a little lower, and so has room behind.
     constexpr float headroom = 1.1f, lower = 0.3f;
-    if (Hit ceiling = castRay(player.object().position() + wish.offset, up, headroom))
-        wish.offset.y -= std::min(headroom - ceiling.distance, lower * player.titan);
+    const float room = roomAbove(player.object().position() + wish.offset, headroom);
+    wish.offset.y -= std::min(headroom - room, lower * player.titan);
     if (eyeView) wish.speed = std::clamp(speed * 30, 6.f, 45.f);
     const float size = player.titan == 0.3f ? 0.5f : player.titan;
     if (fight.looksPast()) wish.offset += 0.5f * size * right;

@@ -63,7 +63,8 @@ private:
     bool placeInHead(const Character& player, const quat& view);
     bool holdAt(const Shot& now, vec3 position, const quat& rotation);
 
-    Wish wish(const Character& player) const;
+    Wish wish(const Character& player);
+    float roomAbove(vec3 place, float reach);
     static float belowHead(const Character& player);  ///< from the head down to the point that it looks at
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
@@ -120,6 +121,8 @@ private:
     std::vector<ObjectRef> unseen;     ///< all that is hidden: that, in the hands of the thin ones, or round the eye
     std::vector<ObjectRef> inView;     ///< furniture round the eye, and doors that stand open before the face
     vec3 lookedFrom{0}, lookedTo{0};   ///< eye and face when it was looked for
+    vec3 below{0};                     ///< a point under a ceiling,
+    float above = 0;                   ///< ... and how far up that is
     bool orbits = false;               ///< in the last frame it looked at the player from outside
     bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
 };

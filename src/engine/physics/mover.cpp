@@ -192,6 +192,8 @@ struct Stander {
     bool stays(const Mover& mover, const Round& now, vec3 wish) {
         if (who != &mover || now.a != body.a || now.b != body.b || now.radius != body.radius || wish != by)
             return false;
+        constexpr long often = 3;  // frames; in that time nothing comes as near as `around`
+        if (frameNumber() % often != 0) return true;
         constexpr float around = 0.5f;
         const float reach = glm::distance(now.a, now.b) / 2 + now.radius + mover.stepHeight + glm::length(wish);
         return !hasStirred((now.a + now.b) / 2.f, reach + around, seesStandard | seesItems, stirred);
