@@ -1,7 +1,8 @@
 // What a thing is good for. A thing is what its object is called.
 #include "items/kinds.h"
 
-#include <map>
+#include <algorithm>
+#include <unordered_map>
 
 #include "character/character.h"
 #include "combat/guns.h"
@@ -54,21 +55,25 @@ std::vector<std::string> furtherFoods() {
 }
 
 int itemCode(std::string_view name, int from) {
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
     static const auto* codes = [] {
-        auto* made = new std::multimap<std::string, int, std::less<>>;
+        auto* made = new std::unordered_map<std::string, std::vector<int>, Hash, std::equal_to<>>;
         Data held = Data::load("tables/item_names.json").field("held");
         int first = 0;
         for (const char* list : {"foods", "weapons", "items"}) {
             int code = first;
-            for (const Data& one : held.field(list).list()) made->emplace(one.asText(), code++);
+            for (const Data& one : held.field(list).list()) (*made)[one.asText()].push_back(code++);
             first += 100;
         }
-        for (const std::string& food : furtherFoods()) made->emplace(food, first++);
+        for (const std::string& food : furtherFoods()) (*made)[food].push_back(first++);
         return made;
     }();
-    auto [first, last] = codes->equal_range(name);
-    while (first != last && first->second < from) ++first;
-    return first == last ? -1 : first->second;
+    const auto found = codes->find(name);
+    if (found == codes->end()) return -1;
+    const auto code = std::ranges::lower_bound(found->second, from);
+    return code == found->second.end() ? -1 : *code;
 }
 
 int Main::getItemNo(std::string_view name) const {
