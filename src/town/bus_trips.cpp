@@ -12,7 +12,8 @@ Routine<bool> standAt(Character& who, size_t stop) {
     if (!place) co_return false;
     who.showTalkText(words("バス停に行きます", "I'll go to\nbus stop."));
     who.speed = randomFloat(2, 3);
-    while (!co_await who.gotoPosBias(place->position())) co_await seconds(2);
+    constexpr float room = 2.5f;  // for all who wait there
+    while (!co_await who.gotoPos(who.getEscapePos(place->position(), room))) co_await seconds(2);
     who.object().setRotation(place->rotation());
     who.personalSpace();
     co_return true;
