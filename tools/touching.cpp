@@ -79,7 +79,8 @@ void compare(Character& one, const Parts& his, Character& other, const Parts& th
     note("head at hips", meet(his.head, theirs.hips));
     note("head at breast", meet(his.head, theirs.breast));
     note("head under hips", isUnder(his, theirs));
-    note("low head before hips", isLowBefore(his, theirs));
+    const bool carries = isCarried(other, one) || isCarried(one, other);
+    if (!carries) note("low head before hips", isLowBefore(his, theirs));
     if (isCarried(other, one) && isHeldUp(other, one)) return;  // by fingers as big as its trunk
     for (const Part& hand : his.hands) {
         const bool hangs = meet(hand, his.hips) > -0.07f;  // at its owner's side, whoever passes
