@@ -61,10 +61,10 @@ bool isInSwingsWay(const Character& who, const Character& leader) {
 namespace {
 constexpr float fastest = 5;
 
-/// Faster the farther, and from a few steps on at least as fast as the leader.
+/// Faster the farther, and with a leader who runs as fast as that, a step or two behind.
 float paceBehind(float distance, float leaders = 0) {
-    constexpr float someSteps = 2.5f;
-    float least = distance > someSteps ? std::min(1.1f * leaders, fastest) : 0;
+    constexpr float twoSteps = 1.4f;
+    const float least = std::min((distance > twoSteps ? 1.1f : 0.9f) * leaders, fastest);
     for (auto [beyond, pace] : {std::pair(30.f, fastest), {20.f, 4.f}, {10.f, 3.f}, {5.f, 2.f}})
         if (distance > beyond) return std::max(pace, least);
     return std::max(1.5f, least);
@@ -167,6 +167,31 @@ vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
     return there + side * std::copysign(round, glm::dot(past, side));
 }
 
+/// To the right in the picture, for the player's eye.
+vec3 rightInView(const Character& player) {
+    const vec3 feet = player.object().position(), eye = player.cameraTransform->position();
+    const vec3 look = flatDistance(feet, eye) < 0.2f ? player.object().forward() : feet - eye;  // from right above
+    return normalized({look.z, 0, -look.x});
+}
+
+/// Beside the player who runs, some on the left and some on the right: behind it they would be all that the eye sees.
+/// Through a door one goes after the other.
+vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
+    constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f, free = 0.2f;
+    const vec3 there = player.object().position(), right = rightInView(player);
+    const auto isRight = [&](const Character& one) { return glm::dot(one.object().position() - there, right) > 0; };
+    int taken[2] = {0, 0};  // on the left, on the right
+    for (const Character& one : everybody())
+        if (one.no < who.no && comesAlong(one, player)) taken[isRight(one)]++;
+    const bool usual = isRight(who), side = taken[usual] > taken[!usual] ? !usual : usual;
+    for (bool on : {side, !side})
+        for (float ahead : {soon, 0.f}) {
+            const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(taken[on])) + velocity * ahead;
+            if (flatDistance(nav::walkStraight(there, there + way), there + way) < free) return way;
+        }
+    return vec3(0);
+}
+
 /// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
 /// nobody from the eye that follows.
 void standBeside(Character& who, const Character& leader) {
@@ -174,10 +199,7 @@ void standBeside(Character& who, const Character& leader) {
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
-    vec3 look = there - leader.cameraTransform->position();
-    if (flatDistance(look, vec3(0)) < 0.2f) look = leader.object().forward();  // from right above
-    look = normalized({look.x, 0, look.z});
-    const vec3 right(look.z, 0, -look.x);
+    const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
@@ -267,6 +289,12 @@ struct Following {
         const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom(ahead());
         return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f;
     }
+    /// Near enough to be seen.
+    bool runsWithPlayer() const {
+        constexpr float near = 8;
+        return isSteered(ahead()) && ahead().cameraTransform && !needsRoom(ahead()) && !who.isMobile && !who.isBus &&
+               away() < near;
+    }
     /// So far off it stops.
     float room() const { return needsRoom(ahead()) ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
     void copyLeader();
@@ -320,6 +348,7 @@ Routine<> walkBehind(Following& now) {
     who.goalBias = placeFor(who, now.ahead(), now.usual);
     who.calcPath();
     who.isGoal = who.isGoal2 = false;
+    bool isInLane = false;
     while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn()) {
         now.copyLeader();
         constexpr float look = 0.2f;
@@ -330,8 +359,15 @@ Routine<> walkBehind(Following& now) {
             who.isGoal = true;
             co_return;
         }
-        const float leaders = flatDistance(from, now.ahead().object().position()) / look;
+        const vec3 velocity = (now.ahead().object().position() - from) / look;
+        const float leaders = flatDistance(velocity, vec3(0));
         who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
+        const bool runs = leaders > 1 && now.runsWithPlayer();
+        if (runs || isInLane) {
+            who.goalBias = laneBeside(who, now.ahead(), runs ? velocity : vec3(0));
+            who.calcPath();
+        }
+        isInLane = runs;
         if (now.away() >= 10 || !now.looksForSeat()) continue;
         co_await sitAlong(who, now.leader);
         now.looksAgain = timeNow() + 5;

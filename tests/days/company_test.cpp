@@ -67,6 +67,11 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     send(one, st::Call, one.object().position());
     boardBusWithCompany(life.player());
     CHECK((one.isBus && other.isBus));
+    // Nobody leaves the player on the first stop because of a need.
+    one.urine = 78;
+    find("/bus")->get<bus>()->rideNPC();
+    CHECK(one.isBus);
+    one.urine = 0;
     getOff(life.player());
     // Whoever is called away for a moment comes back, but not after a goodbye.
     send(one, st::Call, one.object().position());
@@ -86,6 +91,28 @@ TEST_CASE("whoever has come along stands beside the player, not in its clothes")
     life.friends[0]->object().setPosition(here + life.player().object().forward() * 0.42f);
     life.pass(2);
     CHECK(flatDistance(life.friends[0]->object().position(), here) > 0.6f);
+}
+
+TEST_CASE("friends run at the player's sides, not before the eye") {
+    Company life;
+    life.go({-93, 0, -40}, 90);
+    life.take(2);
+    life.pass(2);
+    const Character& player = life.player();
+    int hides = 0;
+    life.push({0, 1}, 2);
+    for (int frame = 0; frame < 180; frame++) {
+        input::sendAxis("left y", 1);
+        life.pass(frameTime);
+        const vec3 eye = player.cameraTransform->position(), way = player.object().position() - eye;
+        const vec3 right = normalized({way.z, 0, -way.x});
+        for (const Ref<Character>& one : life.friends) {
+            const vec3 to = one->object().position() - eye;
+            hides += glm::dot(to, way) > 0 && std::abs(glm::dot(to, right)) < 0.4f;
+        }
+    }
+    input::sendAxis("left y", 0);
+    CHECK(hides < 36);  // a tenth: they change sides
 }
 
 TEST_CASE("friends who are seen off say goodbye before they go") {
@@ -572,6 +599,7 @@ TEST_CASE("friends round somebody who crouches come to rest") {
         life.main->warp(&player, place);
         for (const Ref<Character>& one : friends) {
             one->power = 100, one->hungry = one->urine = 0;
+            one->stopTaklingEachOther(), one->timer2 = 60;  // whoever chats would come later
             if (one->state != st::FollowMe) send(*one, st::FollowMe, player);
             life.main->warp(one, place);
         }

@@ -28,6 +28,7 @@ bool canRide(const Character& who) { return isAwake(who) && !who.freeze && !isBo
 /// What somebody aboard does now at this stop; -1 stays.
 int arrivesFor(const Character& who, vec3 at) {
     if (who.talkingNo == Character::playerNo) return -1;  // it misses its stop
+    if (Ref<Character> leader = person(who.leaderNo); leader && leader->isBus && comesAlong(who, *leader)) return -1;
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
     const int state =
         who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state : who.state;
