@@ -1,6 +1,6 @@
 #include "world/rides/rides.h"
 
-#include <optional>
+#include <algorithm>
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
@@ -185,11 +185,11 @@ struct Bench {
     quat facing{1, 0, 0, 0};
 };
 
-/// The next place on the benches, if after it `others` are free, too.
-std::optional<Bench> freeBench(const Character& who, const Object& car, int others = 0) {
-    std::optional<Bench> found;
+/// Two benches for three, face to face: the places where nobody sits.
+std::vector<Bench> freePlaces(const Character& who, const Object& car) {
+    std::vector<Bench> free;
     const bool isGondola = car.name() == "FerrisWheel";
-    for (int seat = 0; seat < 6; seat++) {  // two benches for three, face to face
+    for (int seat = 0; seat < 6; seat++) {
         const float side = seat < 3 ? 1.f : -1.f, along = 0.4f * float(seat % 3) - 0.44f;
         const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.55f);
         constexpr float apart = 0.3f;
@@ -197,18 +197,26 @@ std::optional<Bench> freeBench(const Character& who, const Object& car, int othe
         for (const Character& other : everybody())  // whoever else stands there makes room
             isTaken |= &other != &who && (other.isSitdown || isSteered(other)) &&
                        glm::distance(other.object().position(), car.toWorld(place)) < apart;
-        if (isTaken) continue;
-        if (!found) found = Bench{place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f)};
-        if (others-- == 0) return found;
+        if (!isTaken) free.push_back({place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f)});
     }
-    return std::nullopt;
+    return free;
 }
 
-/// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again.
+/// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again. Opposite
+/// the others no neighbour's head fills the picture.
 bool sitDownAmongOthers(Character& player, const Object& car) {
     if (!isSteered(player) || player.zomFlag || hasBurden(player) || player.isStraddle >= 0) return false;
-    const std::optional<Bench> bench = freeBench(player, car);
-    if (!bench) return false;
+    const std::vector<Bench> free = freePlaces(player, car);
+    if (free.empty()) return false;
+    const auto room = [&](const Bench& one) {
+        float least = 10;
+        for (const Character& other : everybody())
+            if (&other != &player)
+                least = std::min(least, glm::distance(other.object().position(), car.toWorld(one.place)));
+        return least;
+    };
+    const auto bench =
+        std::max_element(free.begin(), free.end(), [&](const Bench& a, const Bench& b) { return room(a) < room(b); });
     takePose(player, Pose::sit);
     player.object().setPose(car.toWorld(bench->place), car.rotation() * bench->facing);
     return true;
@@ -216,9 +224,10 @@ bool sitDownAmongOthers(Character& player, const Object& car) {
 }  // namespace
 
 bool sitInCar(Character& who, const ObjectRef& car, int others) {
-    const std::optional<Bench> bench = freeBench(who, *car, others);
-    if (bench) boardSeat(who, car, bench->place, bench->facing);
-    return bool(bench);
+    const std::vector<Bench> free = freePlaces(who, *car);
+    if (int(free.size()) <= others) return false;
+    boardSeat(who, car, free[0].place, free[0].facing);
+    return true;
 }
 
 void rideWith(Character& who, const Character& leader) { who.ridesWith = leader.no; }
