@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "world/games/crane.h"
 
 namespace {
 constexpr const char* ears[] = {"Neko01", "Neko02", "Neko03", "FoxEar", "usamimi", "usaRibbon"};
@@ -19,6 +20,7 @@ constexpr int girlsHairMax = 67;
 /// Bought or found, and put on by hand over the chosen one.
 ObjectRef hatOnTop(const Character& who) {
     const ObjectRef& thing = who.holdItem2;
+    if (isPlush(thing)) return nullptr;
     const bool isHat = thing && who.main && who.main->isHat(thing->name().text());
     return isHat || isCalled(thing, {"Helmet", "Worker_Helm", "Bear", "Cat", "Bunny"}) ? thing : nullptr;
 }

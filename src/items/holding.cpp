@@ -17,6 +17,7 @@
 #include "items/tray.h"
 #include "town/furniture.h"
 #include "world/desk.h"
+#include "world/games/crane.h"
 
 namespace {
 constexpr vec3 rightPalm{-0.02f, -0.075f, 0.01f}, leftPalm{0.02f, -0.075f, 0.01f};
@@ -310,7 +311,13 @@ void Character::itemEquipTorso(ObjectRef ob) {
     bindBody();
     if (!ob || !anim) return;
     const CarryPlace place = besideLegs(*ob, placeOnBody(ob->name().text()));
-    isAccessory(ob->name().text()) ? AcceEquip(ob) : hang(ob, anim->bone(place.bone), place);
+    constexpr vec3 onHair{0, 0.25f, 0};
+    if (!isAccessory(ob->name().text()))
+        hang(ob, anim->bone(place.bone), place);
+    else if (isPlush(ob))
+        hang(ob, anim->bone(Bone::head), {Bone::head, onHair, ahead, up});
+    else
+        AcceEquip(ob);
     fitStraps(*this);
     UpdateStatusName();  // which a mask hides
 }

@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/object.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
 
 namespace {
 ComponentType<CrawTrigger> claws("CrawTrigger");
@@ -38,6 +39,12 @@ Name toyKind(const std::string& model) {
     for (const char* kind : {"Bear", "Bunny", "Cat"})
         if (model.starts_with(kind)) return kind;
     return isOneOf(model, {"Naoko_toy", "Naoko_toy2", "ZomGirl_toy", "Sakura_toy"}) ? Name("Naoko_toy") : Name(model);
+}
+
+bool isPlush(const ObjectRef& thing) {
+    constexpr float head = 0.2f;
+    const Ref<Collider> shape = isCalled(thing, {"Bear", "Bunny", "Cat"}) ? thing->get<Collider>() : nullptr;
+    return shape && shape->size.x < head;
 }
 
 void toy::onStart() {

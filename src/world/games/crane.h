@@ -46,3 +46,5 @@ private:
 void poseToy(Object& toy);
 /// What hands call a toy, whatever its colour.
 Name toyKind(const std::string& model);
+/// One of those that are called as the cap that looks like them: it sits on the hair instead.
+bool isPlush(const ObjectRef& thing);
