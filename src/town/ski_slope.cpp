@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -61,8 +62,10 @@ Routine<> waitForRopeway(Character& who) {
     if (!stop) co_return;
     if (who.object().position().z < foot) who.showTalkText(words("スキー場に行きます", "I'll go to\nski area."));
     who.speed = 5;
-    while (!co_await who.gotoPosBias(stop->position())) co_await seconds(2);
+    while (!isMissedInClass(who) && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
     who.personalSpace();
+    while (!isMissedInClass(who)) co_await seconds(1);
+    who.goOnWith(st::freetime);  // which sends it there
 }
 
 namespace {

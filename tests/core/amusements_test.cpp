@@ -81,15 +81,21 @@ TEST_CASE("the wheel leaves those below who walk past, or have a bell to follow 
     Main::speed4 = 1;
 }
 
-TEST_CASE("the bell calls pupils from the amusement park to their lesson") {
+TEST_CASE("the bell calls pupils from the amusement park and the ropeway to their lesson") {
     FirstDay day;
     day.play();
-    Character& pupil = FirstDay::pupil();
     day.main->leapTo(clockAt(7, 55));
     day.pass(1);
-    day.main->warp(pupil, landmark(day.main->main2, mark::amusementPark)->position());
-    send(pupil, st::amusument);
-    CHECK(day.within(120, [&] { return isOneOf(pupil.state, {st::gotoClassRoom, st::gotoLocker}); }));
+    const std::pair<size_t, int> outings[] = {{mark::amusementPark, st::amusument},
+                                              {mark::ropewayQueue, st::liftStop1}};
+    for (int which = 0; const auto& [place, activity] : outings) {
+        Character& pupil = FirstDay::pupil(which++);
+        day.main->warp(pupil, landmark(day.main->main2, place)->position());
+        send(pupil, activity);
+    }
+    for (int which : {0, 1})
+        CHECK(day.within(120,
+                         [&] { return isOneOf(FirstDay::pupil(which).state, {st::gotoClassRoom, st::gotoLocker}); }));
 }
 
 TEST_CASE("onlookers watch the fireworks, and then go on") {
