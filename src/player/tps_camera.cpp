@@ -316,8 +316,10 @@ bool TPSCamera::follow(Shot& now) {
     const vec3 feet = player.object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
     bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof
-    if (fresh || glm::distance(feet, before) > 2) {            // the player was taken elsewhere
-        horizontalAngle = player.object().angles().y, verticalAngle = holdsPhone ? 0 : usualTilt;
+    const bool isTold = std::exchange(isFaced, false);
+    if (fresh || glm::distance(feet, before) > 2) {  // the player was taken elsewhere
+        if (!isTold) horizontalAngle = player.object().angles().y;
+        verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) {  // the student's face, with the school behind
             horizontalAngle += 153;

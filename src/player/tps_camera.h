@@ -15,8 +15,10 @@ class Main;
 class TPSCamera final : public Component {
 public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
-    float verticalAngle = 5;    ///< degrees: positive ones look down
-    float kick = 0;             ///< by which a shot has lifted the view; it comes down by itself
+    /// That way from now on, also where the player is taken in the same moment.
+    void face(float compass) { horizontalAngle = compass, isFaced = true; }
+    float verticalAngle = 5;  ///< degrees: positive ones look down
+    float kick = 0;           ///< by which a shot has lifted the view; it comes down by itself
     /// What was ahead when the eye began to come round a vehicle or board that drove towards it: until the left stick
     /// points elsewhere, it means the same way as before.
     std::optional<float> keepsAhead;
@@ -125,4 +127,5 @@ private:
     float above = 0;                   ///< ... and how far up that is
     bool orbits = false;               ///< in the last frame it looked at the player from outside
     bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
+    bool isFaced = false;              ///< told where to look since the last frame
 };

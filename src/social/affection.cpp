@@ -230,7 +230,7 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
     {
         const Together both(*who, *other);
         if (isPlayer(*who)) who->main->SetMissionComplete(mission::confess);
-        co_await comeTogether(who, who->object().position(), other);
+        co_await comeTogether(who, roomToBow(*who, *other), other);
         if (!co_await last(both, 0)) co_return;
         who->showTalkText(words("好きです", "I love you"));
         forWitnesses(*who, other.get(), 13, [&](Character& one) {

@@ -101,7 +101,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     const bool staff = isStaff(other->type);
     const Together both(*who, *other);
     if (mayCourt(*who, *other)) main.SetMissionComplete(mission::confess);
-    co_await comeTogether(who, who->object().position(), other);
+    co_await comeTogether(who, roomToBow(*who, *other), other);
     if (!both) co_return;
     who->showTalkText(staff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")
                             : words("SNSのID交換しよう", "Can I have\nyour sns acount?"));

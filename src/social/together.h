@@ -39,3 +39,5 @@ private:
 
 /// The first steps to a place, as far as there is ground, and both turn to each other; within a second.
 Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other);
+/// Where somebody stands who asks for something that takes a bow: no head comes to the other one's chest.
+vec3 roomToBow(const Character& who, const Character& other);

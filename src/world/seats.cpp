@@ -113,7 +113,8 @@ void settle(Character& who, const Object& place) {
 }
 
 namespace {
-/// Below somebody who went to bed; gone when that one gets up, however that comes.
+/// Below somebody who went to bed; gone when that one gets up, however that comes. It comes out of the made bed once
+/// the body lies there.
 class Quilt final : public Component {
 public:
     void onFrame() override {
@@ -121,8 +122,11 @@ public:
         const Ref<Character> who = object().getAbove<Character>();
         const bool sleeps = who && isAsleep(*who);
         if (who && std::exchange(covers_, sleeps) != sleeps) fitHairToHat(*who);
-        if ((age_ += frameTime) > settling && !sleeps) object().destroy();
+        if ((age_ += frameTime) > settling && !sleeps) return object().destroy();
+        object().setLocalPose({0, inBed * (1 - glm::smoothstep(0.35f, 0.75f, age_)), 0}, yaw(180));
     }
+
+    static constexpr float inBed = -0.35f;
 
 private:
     float age_ = 0;
@@ -134,5 +138,5 @@ ComponentType<Quilt> type("Quilt");
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);
     who.object().setPose(bed.position(), bed.rotation() * yaw(180));
-    create("furniture/quilt", who.object())->setLocalPose(vec3(0), yaw(180));
+    create("furniture/quilt", who.object())->setLocalPose({0, Quilt::inBed, 0}, yaw(180));
 }

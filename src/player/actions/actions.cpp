@@ -343,5 +343,5 @@ std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1)
 
 void turnView(const Character& player, float compass) {
     if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->horizontalAngle = compass;
+        eye->face(compass);
 }
