@@ -310,6 +310,7 @@ void carryAbout(Stage& s) {
     s.pass(1);
     letGo(s.player());
     s.pass(2);
+    if (type == 2) destroy(std::exchange(s.player().holdItem2, nullptr));  // else people run from the mask
 }
 void rideOnBack(Stage& s) {
     rideOn(s.player(), s.other());
