@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/rhythm.h"
+#include "engine/scene/scene.h"
 
 namespace {
 bool isAfar(const Object& one, const Object& eye) {
@@ -29,7 +30,7 @@ bool isUnobserved(const Character& who) {
 
 void stepAsSeen(const Object& one) {
     constexpr int often = 6;  // frames between two looks round
-    if (!isTurn(often)) return;
+    if (frameNumber() % often != 0) return;
     const Ref<Camera> eye = Camera::main();
     stepOneIn(eye && isAfar(one, eye->object()) && !isInView(one, eye->object()) ? 3 : 1);
 }

@@ -5,7 +5,6 @@
 #include "engine/files/data.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 
 namespace {
@@ -130,7 +129,7 @@ vec3 HutDoor::inDoorway(vec3 fromMiddle) const {
 
 void HutDoor::onFrame() {
     constexpr int often = 6;
-    if (!isTurn(often)) return;
+    if (frameNumber() % often != 0) return;
     const vec3 at = object().position();
     const bool stands = std::exchange(was_, at) == at;
     if ((isShut() && stands) == (obstacle_ != 0)) return;

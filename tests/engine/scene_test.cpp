@@ -240,27 +240,6 @@ struct Idler final : Component {
 };
 }  // namespace
 
-TEST_CASE("what is done now and then has another frame for each who does it, and the same ones in each game") {
-    struct Watcher final : Component {
-        std::vector<long> turns;
-        void onFrame() override {
-            if (isTurn(6)) turns.push_back(frameNumber());
-        }
-    };
-    std::vector<long> first;
-    for (int game = 0; game < 2; game++) {
-        Engine::start({.mode = Settings::Mode::headless});
-        const auto one = createObject("One")->add<Watcher>(), other = createObject("Other")->add<Watcher>();
-        frames(12);
-        REQUIRE(one->turns.size() == 2);
-        CHECK(one->turns[1] == one->turns[0] + 6);
-        CHECK(one->turns != other->turns);
-        if (game == 0) first = one->turns;
-        CHECK(one->turns == first);
-        Engine::stop();
-    }
-}
-
 TEST_CASE("whoever takes its steps in one of three frames lives as long as the others") {
     Engine::start({.mode = Settings::Mode::headless});
     const auto idler = createObject("Idler")->add<Idler>();

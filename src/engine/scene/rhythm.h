@@ -5,10 +5,6 @@
 /// stands for the time of all of them. Physics steps, messages and routines go on.
 void stepOneIn(int frames);
 
-/// From within `onFrame`: is this the one of so many frames in which it has its turn? They differ, so that not all who
-/// do something now and then do it at once.
-bool isTurn(int oneIn);
-
 /// How much time the step that is taken now stands for: `frameTime`, or that of several frames. The same outside of
 /// steps, as in routines, which go on in every frame.
 float stepTime();

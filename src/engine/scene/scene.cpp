@@ -240,7 +240,6 @@ void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
 }
 
 float stepTime() { return world().stepTime; }
-bool isTurn(int oneIn) { return (world().frameNumber + world().present) % oneIn == 0; }
 
 void stepOneIn(int frames) {
     World& w = world();

@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/nav/navigation.h"
-#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "world/rides/rides.h"
 
@@ -49,7 +48,7 @@ void lift::moveGates() {
 void lift::onFrame() {
     if (!main_ || main_->pause) return;
     constexpr int often = 6;
-    if (isTurn(often)) moveGates();
+    if (frameNumber() % often == 0) moveGates();
     float step = speed * Main::speed2 * Main::speed4 * frameTime;
     for (int marks = 0; step > 0 && marks < 4; marks++) {
         const ObjectRef station = landmark(main_->main2, cross[size_t(next)]);
