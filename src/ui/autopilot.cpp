@@ -48,8 +48,8 @@ public:
     void wear(Character& player, bool staysDressed) {
         isDue_ = true;
         staysDressed_ = staysDressed;
-        const EnvData& settings = player.main->env1;
-        takesPart_ = !staysDressed && (player.cosNo != settings.cosNo || player.model != settings.model);
+        const bool isInKit = player.cosNo != player.main->env1.cosNo && !player.isUniform(player.no);
+        takesPart_ = isInKit && !staysDressed;
         place_ = player.object().position();
         period_ = player.main->timeSchedule;
         outfit_ = player.cosNo;
