@@ -309,7 +309,7 @@ bool isCutOff(vec3 here, vec3 there) {
     constexpr float near = 0.5f;
     vec3 ground;
     if (flatDistance(nav::walkStraight(here, there), there) < near || !nav::nearest(there, near, ground)) return false;
-    return nav::findPath(here, ground).length() > 2 * glm::distance(here, there) + 1;
+    return nav::findPath(here, ground).length() > 1.2f * glm::distance(here, there) + 0.3f;
 }
 
 bool closeIn(Character& who, float step) {
