@@ -85,6 +85,14 @@ public:
     Main& main() { return main_; }
     /// The player and whoever is nearest, whatever the figures say.
     void show(const std::string& name) { picture(player(), nearest(), name); }
+    /// The player from all four sides.
+    void showAround(const std::string& name) {
+        const vec3 middle = player().playerTorso->position();
+        Sheet sheet{.columns = 4, .rows = 1};
+        for (float side : {north, east, south, west})
+            sheet.look(middle + yaw(side + 20) * vec3(0, 0.3f, 2.4f), middle, 45);
+        sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
+    }
     const std::string& folder() const { return folder_; }
     /// All of them to another place.
     void go(vec3 at) {
@@ -308,6 +316,7 @@ void carryAbout(Stage& s) {
     s.pass(1);
     s.walk(north, 1.5f);
     s.pass(1);
+    s.showAround("holds");
     letGo(s.player());
     s.pass(2);
     if (type == 2) destroy(std::exchange(s.player().holdItem2, nullptr));  // else people run from the mask
