@@ -14,8 +14,9 @@
 namespace {
 /// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
 void putOnSwimwear(Character& who) {
-    if (!who.inBeach || putOnBathingSuit(who) || !isOfSchool(who.type)) return;
+    if (!who.inBeach) return;
     who.putDownBag();
+    if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     constexpr int first = girls::bathingSuit, last = girls::lastBathingSuit;
     constexpr int suits[] = {girls::swimsuit, first, girls::swimsuit, first + 1, last}, staffSuit = first + 2;
     const int suit = who.sex                    ? int(boys::swimmingTrunks)

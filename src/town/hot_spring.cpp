@@ -19,8 +19,8 @@ namespace {
 /// Everybody has one of their own. Whoever leaves the baths changes back (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
     if (!who.inOnsen && !isInBaths(who)) return;
-    if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     who.putDownBag();
+    if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     const int shirt = girls::bathingSuit + (who.model == build::slim ? 0 : who.no / 2 % 3);
     who.main->costumeEyeChange(who.no, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt, who.eyeColor);
 }

@@ -7,6 +7,8 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
+#include "costume/outfits.h"
+#include "players_life.h"
 #include "world/animals/animals.h"
 
 namespace {
@@ -62,4 +64,27 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
         }
     CHECK(dressed == pupils);
     Main::speed4 = 1;
+}
+
+TEST_CASE("who comes to bathe in a yukata puts the school bag down, too") {
+    Life life;
+    life.main->leapTo(clockAt(16, 30));
+    life.pass(2);  // until everybody is where it is at that hour
+    for (const auto& [outing, place] : {std::pair(st::onsen, mark::girlsBathChanging), {st::sea, mark::beach}}) {
+        CAPTURE(std::string(st::name(outing)));
+        Ref<Character> girl;
+        for (Character& one : everybody())
+            if (one.type == student && !one.sex && takesOutfits(one.model) && one.no != Character::playerNo) girl = one;
+        REQUIRE(girl);
+        life.main->warp(*girl, landmark(girl->main2, place)->position());
+        girl->takeBag();
+        REQUIRE(girl->holdItem2);
+        girl->model = build::usualInDress;
+        girl->cosNo = dresses::yukata;
+        life.main->costumeChangePlus(girl->no);
+        life.pass(0.5f);
+        send(*girl, outing);
+        CHECK(life.within(30, [&] { return girl->wornNo == girls::anyBathingSuit; }));
+        CHECK(!girl->holdItem2);
+    }
 }
