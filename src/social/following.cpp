@@ -304,7 +304,7 @@ void Following::copyLeader() {
     who.isCrouch = ahead().isCrouch && who.waterDepth() == 0;  // nobody dives for as long as the leader can
     who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
     patience -= frameTime;
-    if (ahead().isSleep && who.main->isBetween(clockAt(20), clockAt(7))) patience = 0;  // guests say good night
+    if (ahead().isSleep && who.main->isBetween(clockAt(18), clockAt(7))) patience = 0;  // guests say good night
     constexpr float byThePool = 30;
     const bool swims =
         who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);
