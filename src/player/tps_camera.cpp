@@ -115,7 +115,7 @@ float TPSCamera::roomAbove(vec3 place, float reach) {
 /// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
 /// over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
-    constexpr float rate = 4;
+    constexpr float rate = 4, atOnce = 15, filling = 0.9f;
     const float least = listener ? 0 : 0.2f;
     constexpr long often = 6;  // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
@@ -134,7 +134,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
         const bool hides = looksOn && isBetween(*who);
-        figure->solid = moveTowards(figure->solid, hides ? least : 1, rate * frameTime);
+        const bool fills = hides && flatDistance(who->object().position(), object().position()) < filling * who->titan;
+        figure->solid = moveTowards(figure->solid, fills ? 0 : hides ? least : 1, (fills ? atOnce : rate) * frameTime);
         if (hides) addHeld(*who, hidden);
         return figure->solid == 1;
     });
