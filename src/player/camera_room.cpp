@@ -15,15 +15,15 @@ float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
 /// Round a corner there is a wall behind the player for a moment, and room beside it: rather than come into the hair
 /// the eye comes round later than the view, and has the player at the picture's side.
 void CameraRoom::swing(float heading, float length, const EyeWish& wish, bool fresh) {
-    constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, rate = 130;
-    const float edge = seen * wish.halfWidth;
+    constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, below = 0.15f, rate = 130;
+    const float edge = seen * wish.halfWidth, right = std::min(seen, wish.toTheRight) * wish.halfWidth;
     float goal = 0;
     if (!wish.staysInside() && !wish.rests() && !looksIn_) {
         const float most = std::min(enough * wish.size, length);
         float best = std::min(ways_.at(heading), most);
         for (float turn = step; turn < edge; turn += step)
             for (float side : {turn, -turn}) {
-                const float costs = price * turn + (side * swung_ < 0 ? across : 0);
+                const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (side > right ? below : 0);
                 const float gain = std::min(ways_.at(heading + side), most) - costs * wish.size;
                 if (gain > best) best = gain, goal = side;
             }

@@ -131,7 +131,8 @@ bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const E
     const vec3 right = yaw(heading) * vec3(wish.size, 0, 0);
     for (float side : {wish.isAboard ? 0.f : aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
         const vec3 beside = eye + right * side;
-        if (std::abs(angleBetween(heading, yawOf(head - beside))) > seen * wish.halfWidth) continue;
+        const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
+        if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;
         if (isWhole() ? !isWayFree(beside, head, wish.own) : isHidden(head, beside)) continue;
         if (!showsRoom(head, beside, heading, share, wish)) continue;
         aside_ = side;

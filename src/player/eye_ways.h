@@ -9,6 +9,7 @@ struct EyeWish {
     vec3 feet, look;        ///< of the player: where it stands, and what is looked at
     vec3 orbit;             ///< where the eye would like to be
     float halfWidth = 33;   ///< of the picture, degrees
+    float toTheRight = 1;   ///< share of that where nothing lies over the player
     float tilt = 0;         ///< of the view: degrees that it looks down
     float size = 1;         ///< of the player: 1 is usual
     float tub = 0;          ///< metres round the player that stay in the picture with it

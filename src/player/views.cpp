@@ -424,10 +424,12 @@ bool TPSCamera::behind(Shot& now) {
     // Close to a wall the eye looks over a car, not out of its bonnet.
     const float size = player.isMobile ? vehicles[player.mobileNo].view / usualDistance : player.titan;
     const float shape = screen::size().x / screen::size().y;
+    constexpr float beforeButtons = 0.42f;
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = now.orbit,
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
+                            .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
                             .tilt = verticalAngle,
                             .size = size,
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
