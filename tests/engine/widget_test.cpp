@@ -213,6 +213,16 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     stage.frames(2);
     CHECK(input::axis("left y") == 1);
     CHECK(press("a"));
+    input::sendAxis("left y", 0);
+    // With keys the arrows choose, and whoever presses those for walking walks at once.
+    auto hold = [&](const char* key, bool down) { input::sendKey(key, down), stage.frames(2); };
+    hold("w", true), hold("escape", true);
+    CHECK(input::axis("left y") == 0);
+    CHECK(ui::focused());
+    hold("escape", false), hold("w", false), hold("w", true);
+    CHECK(input::axis("left y") == 1);
+    CHECK_FALSE(ui::focused());
+    hold("w", false);
 }
 
 TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {

@@ -206,6 +206,15 @@ void leaveTools() {
     toolsOf = nullptr;
 }
 
+/// Whoever has used a tool and pushes the stick walks on. With keys the arrows choose, so those for walking always do.
+void walkOn() {
+    if (!toolsOf || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
+    if (toolUsed)
+        toolsOf = nullptr;
+    else if (stickRests && input::lastUsed() == input::Device::keys)
+        leaveTools();
+}
+
 /// False where nothing leads back.
 bool goBack(ObjectRef panel) {
     if (toolsOf != panel) return pressBack(panel);
@@ -289,7 +298,7 @@ void UiParts::handleFocus() {
     if (ui::typing()) return;
     stickRests |= !pointsAnywhere();
     const bool isMenu = openTools();
-    if (toolUsed && (input::axis("left x") != 0 || input::axis("left y") != 0)) toolsOf = nullptr, toolUsed = false;
+    walkOn();
     if (ObjectRef open = window(); open && !toolsOf && !playPanel()) readByStick(*open);
     bool asked = false;
     for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder", "left", "right", "up", "down"})
