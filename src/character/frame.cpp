@@ -31,6 +31,7 @@ namespace {
 void dropLimpBody(Character& who);
 void fallOffToys(Character& who);
 void runTalkTimers(Character& who);
+void runMessage(Character& player);
 void runTimers(Character& who);
 void serveDish(Character& who);
 void wakeUp(Character& who);
@@ -73,6 +74,7 @@ void Character::onFrame() {
     if (game.pause) return setPace(*this, 0);
     if (isPlayer && isDead) {
         BaloonUpdate();
+        runMessage(*this);
         return GameOver2();
     }
     if (isExit) return leaveScene();
@@ -174,9 +176,14 @@ void runTalkTimers(Character& who) {
     runDown(who.talkTimer);
     if (who.isCommunicate && (who.talkTimer < 0 || fallsBehind(who))) who.stopTaklingEachOther();
     runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);
-    if (who.no != Character::playerNo || !who.gameMessage) return;
-    runDown(who.mesTimer);
-    if (who.mesTimer < 0 && !who.gameMessage->text().empty()) who.showMessage("");
+    if (who.no == Character::playerNo) runMessage(who);
+}
+
+/// The line of news goes when there was time to read it.
+void runMessage(Character& player) {
+    if (!player.gameMessage) return;
+    runDown(player.mesTimer);
+    if (player.mesTimer < 0 && !player.gameMessage->text().empty()) player.showMessage("");
 }
 
 void runTimers(Character& who) {

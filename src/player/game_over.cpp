@@ -38,10 +38,7 @@ void show(Character& player, const std::string& what) {
     const bool revives = main.ads && AdsScript::ready("rewardedVideo");
     const std::string news = words("ゲームオーバー", "Game over") + "\n" + what;
     // While the pads are lent to the tools on the screen's edge, nothing is said about them, but this stays.
-    static bool isToldBeside = false;
-    const bool usesTools = bool(ui::focused());
-    if (usesTools || isToldBeside) player.showMessage(usesTools ? news : "");
-    isToldBeside = usesTools;
+    if (player.gameMessage && player.gameMessage->text().empty() && ui::focused()) player.showMessage(news);
     std::string text = news + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
     if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)看广告继续");
     player.showActionText1(text);
@@ -102,6 +99,7 @@ void comeDown(Character& player) {
 void Character::GameOver0() {
     if (!zomFlag) callOnlookers(*this);
     closeViews(*this);
+    showMessage("");
     main->setUImode();
     ui::setFocus(nullptr);
     letGo(*this);

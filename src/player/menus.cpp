@@ -27,7 +27,15 @@ void closeForgottenMenu(Character& player) {
     static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
     open = isOpen && !usesButtons(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
-    if (open > patience) closeMenus(player);
+
+    // Who opens one on the run reads it there; zombies call out while they shamble.
+    constexpr float walkedOff = 1.5f;  // metres, as from a locker
+    static vec3 from(0);
+    static bool hasStood = false;  // since it was opened
+    const vec3 here = player.object().position();
+    if (!isOpen || !pushesStick(player)) from = here, hasStood = isOpen;
+    const bool walksOff = hasStood && !player.zomFlag && glm::distance(from, here) > walkedOff;
+    if (open > patience || walksOff) closeMenus(player);
 }
 
 void breakOff(Character& player) {
@@ -53,5 +61,8 @@ void closeViews(Character& player) {
     player.showActionText("");
     player.showActionText2("");
     player.showActionStatic("");
-    player.showMessage("");
+    // When the game is over, whoever asks is still answered.
+    const bool isOver = Main::isGameOver || player.isDead;
+    const bool isAnswer = isOver && player.gameMessage && isAdvice(player.gameMessage->text());
+    if (!isAnswer) player.showMessage("");
 }

@@ -5,7 +5,8 @@ class Character;
 
 /// Menus of the hand, the locker and the voice, the phone's camera, and the chalk.
 void closeMenus(Character& player);
-/// One that nobody chooses from for half a minute, or for three seconds of walking, darkens the view for nothing.
+/// One from which somebody walks off, or that nobody chooses from for half a minute, or for three seconds of walking,
+/// darkens the view for nothing.
 void closeForgottenMenu(Character& player);
 /// Those, and talk, cards, photo booth and lottery: whatever a blow leaves no peace for.
 void breakOff(Character& player);

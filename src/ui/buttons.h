@@ -75,6 +75,8 @@ void togglePhone(Main& main, Character& player);
 /// The phone is held up as a camera, and put away again.
 void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
+/// Is this what the question mark has told last?
+bool isAdvice(const std::string& line);
 /// The buttons that take the camera near and far: whoever dances has them.
 void showZoom(bool on);
 /// All icons at the top right: whoever walks on has no use for them.

@@ -120,14 +120,20 @@ std::string drawTip(const Main& main) {
     return tips.empty() ? std::string() : anyOf(tips);
 }
 
-void showHelp(Main& main, Character& player) {
-    main.allWindowFalse();
-    if (player.zomFlag) return player.showMessage(adviceToZombie());
-    if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return player.showMessage(lesson);
+std::string adviceTo(Main& main, const Character& player) {
+    if (player.zomFlag) return adviceToZombie();
+    if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
-        if (const std::string hint = nextHint(main); !hint.empty()) return player.showMessage(hint);
-    player.showMessage(Main::TL(drawTip(main)));
+        if (const std::string hint = nextHint(main); !hint.empty()) return hint;
+    return Main::TL(drawTip(main));
+}
+
+std::string lastAdvice;
+
+void showHelp(Main& main, Character& player) {
+    main.allWindowFalse();
+    player.showMessage(lastAdvice = adviceTo(main, player));
 }
 
 /// The camera goes near or far for some seconds, and round the player.
@@ -155,6 +161,8 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
 }  // namespace
 
 PanelButtons gameButtons() { return buttons; }
+
+bool isAdvice(const std::string& line) { return !line.empty() && line == lastAdvice; }
 
 void showZoom(bool on) {
     for (int button : {nearer, farther}) Main::SetActive(panelNamed("Game"), "Button" + std::to_string(button), on);

@@ -119,6 +119,26 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     CHECK(!Main::isGameOver);
 }
 
+TEST_CASE("the question mark answers also when the game is over, and nothing else does") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Character::playerNo);
+    auto frames = [](int count) {
+        while (count-- > 0) Engine::frame();
+    };
+    dieOf(player, DeathBy::fall);
+    frames(3);
+    player.showMessage("The class sings");
+    frames(3);
+    CHECK(player.gameMessage->text().empty());
+    for (const PanelButton& one : gameButtons())
+        if (one.button == 6) one.press(*player.main, player);
+    frames(60);
+    CHECK_FALSE(player.gameMessage->text().empty());
+    frames(12 * 60);  // there was time to read it
+    CHECK(player.gameMessage->text().empty());
+}
+
 TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in the hand") {
     player->money = 12345;
     player->hp = 40;
