@@ -84,7 +84,8 @@ void makeRoomForNews(const Character& player) {
     if (!news || !panel) return;
     const bool isBeside = player.informationWindow;
     constexpr float gap = 10, usual = 740, least = 320, pads = 330, rim = 24;
-    const vec2 picture = screen::size();
+    const vec4 notch = screen::safeArea();
+    const vec2 picture = screen::size() - vec2(notch.x + notch.z, notch.y + notch.w);
     const float wide = picture.x / std::max(std::min(picture.x / 1280, picture.y / 720), 0.01f);
     const float left = panel->offset.x + panel->extent.x + gap;
     const float room = wide - left - (input::playsOnScreen() ? pads : rim);
