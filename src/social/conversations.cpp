@@ -11,6 +11,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
+#include "engine/render/effects.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -313,6 +314,23 @@ bool listensTo(const Character& who, const Character& player) {
            (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
+namespace {
+/// "Just a moment (8 s)" counts down as long as it stands there.
+Routine<> countDown(Ref<Character> who, std::string form, int seconds) {
+    auto withSeconds = [&] { return filled(form, {{"seconds", std::to_string(seconds)}}); };
+    while (who && who->fukidasi && who->fukidasi->text() == withSeconds()) {
+        const Ref<Character> player = person(Character::playerNo);
+        const int left = player ? int(std::ceil(pauseBefore(*who, *player))) : 0;
+        if (left <= 0) co_return who->showTalkText("");
+        if (left < seconds) {  // it takes longer once the player looks away, but nobody counts upwards
+            seconds = left;
+            who->fukidasi->setText(withSeconds());
+        }
+        co_await nextFrame();
+    }
+}
+}  // namespace
+
 bool Talkable2(Character& who, const Character& player) {
     const Main& main = *who.main;
     if (isPlayerBusy(main) || !canListen(who) || who.state == st::ski || who.isBus != player.isBus) return false;
@@ -321,7 +339,9 @@ bool Talkable2(Character& who, const Character& player) {
 
     const float pause = pauseBefore(who, player);
     auto refuse = [&](const std::string& text) {
-        who.exclaim(filled(text, {{"seconds", std::to_string(int(std::ceil(pause)))}}));  // soon there are fewer
+        const int seconds = int(std::ceil(pause));
+        who.exclaim(filled(text, {{"seconds", std::to_string(seconds)}}));
+        if (pause > 0) who.start(countDown(&who, text, seconds));
         return false;
     };
     const bool isEnough = pause > 0 && hasHadEnough(who, player);

@@ -147,6 +147,18 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     CHECK_FALSE(player.isCommunicate);
 }
 
+TEST_CASE("whoever says how long it takes counts down") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    other.power = 100;
+    other.timer2 = 4;
+    other.lastCommunicateNo = player.no;
+    talkTo(player, other);
+    CHECK(other.fukidasi->text().find("(4") != std::string::npos);
+    party.frames(90);
+    CHECK(other.fukidasi->text().find("(3") != std::string::npos);
+}
+
 TEST_CASE("whoever is asked along answers first, even if it is hungry, and so that one can read it") {
     for (const auto& [hungry, answer] : {std::pair(100.f, "OK"), {160.f, "I'm hungry."}}) {
         Party party;
