@@ -9,6 +9,7 @@
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
+#include "player/joypad.h"
 #include "town/furniture.h"
 #include "town/goods.h"
 #include "world/animals/animals.h"
@@ -101,13 +102,20 @@ void itemGetter::onTouchStay(const Touch& touch) {
     effort = now;
 }
 
+/// Whoever runs is past a thing when the press ends, and still means what was there when the thumb went down.
+bool itemGetter::isPressedFor() const {
+    return cc->pickupItemObj && (holdsButton(*cc->main, 'A') || pressesButton(*cc->main, 'A'));
+}
+
 void itemGetter::onFrame() {
     if (!cc || cc->no != cc->playerNo) return;
     if (cc->holdItem != held) laidDown = cc->holdItem ? nullptr : held;
     held = cc->holdItem;
+    if (past > 0 && ((past -= frameTime) <= 0 || !isPressedFor())) clear();
     timer -= frameTime;
     if (timer > 0) return;
     timer = 0.05f;  // or the thumb would be faster than the eye
+    if (isPressedFor()) return void(best = nullptr);
     if (!best) return clear();
     const ObjectRef found = std::exchange(best, nullptr);
     if (found != cc->pickupItemObj && found != cc->triggerItemObj) take(*found);
@@ -133,11 +141,16 @@ void itemGetter::onTouchEnd(const Touch& touch) {
     if (!cc || cc->no != cc->playerNo || !touch.otherObject) return;
     if (touch.otherObject == best) best = nullptr;
     if (touch.otherObject == laidDown) laidDown = nullptr;
-    if (touch.otherObject == cc->pickupItemObj || touch.otherObject == cc->triggerItemObj) clear();
+    constexpr float moment = 0.25f;
+    if (touch.otherObject == cc->pickupItemObj && isPressedFor())
+        past = moment;
+    else if (touch.otherObject == cc->pickupItemObj || touch.otherObject == cc->triggerItemObj)
+        clear();
 }
 
 void itemGetter::clear() {
     Character& player = *cc;
+    past = 0;
     player.pickupItem = -1;
     player.pickupItemObj = player.triggerItemObj = nullptr;
     player.pickupMed = nullptr;

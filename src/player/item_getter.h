@@ -25,9 +25,11 @@ private:
     float effortFor(const Object& thing) const;
     void take(Object& thing);
     void clear();
+    bool isPressedFor() const;
 
     Ref<Character> cc;
     ObjectRef best;
     float effort = 0;  ///< to reach it
     float timer = 0;   ///< seconds until it chooses again
+    float past = 0;    ///< seconds for which a thing that is out of reach still counts, as (A) went down for it
 };

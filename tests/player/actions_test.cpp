@@ -364,6 +364,36 @@ TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and ar
     CHECK(canTalk(1, 4));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever runs past a thing has it when the press ends behind it, before something else") {
+    const vec3 ahead = player->object().forward();
+    const ObjectRef apple = lay("foods/apple");
+    REQUIRE(offers("apple"));
+    create("foods/Cola", player->object().position() + ahead * 1.9f);
+    input::sendPad("a", true);
+    pass(0.1f);
+    player->object().setPosition(player->object().position() + ahead * 1.4f);
+    pass(0.1f);
+    input::sendPad("a", false);
+    pass(1);
+    CHECK(player->holdItem == apple);
+}
+
+TEST_CASE_FIXTURE(Hands, "whoever walks off from an open menu leaves it, and whoever opens it on the run reads it") {
+    for (const bool runs : {false, true}) {
+        CAPTURE(runs);
+        if (runs) input::sendAxis("left y", 1);
+        pass(0.3f);
+        press("y");
+        CHECK(player->messageWindow);
+        pass(0.3f);
+        input::sendAxis("left y", 1);
+        pass(0.9f);
+        CHECK(player->messageWindow == runs);
+        input::sendAxis("left y", 0);
+        pass(0.3f);
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {
     player->stow(create("Shovel"));
     pass(0.1f);
