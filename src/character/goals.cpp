@@ -90,5 +90,5 @@ void Character::getSeat() {
     const int range = std::min(int(Main::freeSeat.size()), state == st::gotoShop ? 31 : 11);
     for (int tries = 10 * range; tries > 0 && !seat; tries--)
         seat = takeSeat(*this, Main::freeSeat[size_t(randomInt(0, range - 1))]);
-    goal = seat ? seat.place : main ? main->getMyDesk(no) : nullptr;
+    goal = seat ? seat.place : main ? getMySeat() : nullptr;
 }

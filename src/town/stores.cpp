@@ -117,13 +117,10 @@ Routine<> Character::stateGotoShop() {
         buySnack();
     }
     getSeat();
-    if (!co_await walkToGoal() || !goal) {
-        co_await haveSnack(*this);
-        co_return goOnWith(st::freetime);
-    }
-    sitDown(*goal);
+    const bool arrived = co_await walkToGoal();
     showTalkText("");
-    co_await seconds(10);
+    const bool hasChair = goal && goal != myDesk;  // or somebody has carried it off
+    if (arrived && hasChair && sitDown(*goal)) co_await seconds(10);
     co_await haveSnack(*this);
     goOnWith(st::freetime);
 }

@@ -3,6 +3,7 @@
 #include "engine/render/effects.h"
 #include "npc/room.h"
 #include "world/markers.h"
+#include "world/seats.h"
 
 namespace {
 struct Needy : Room {
@@ -107,4 +108,19 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     player->urine = 100;
     for (int i = 0; i < 3; i++) Engine::frame();
     CHECK(player->urine >= 100);
+}
+
+TEST_CASE("whoever finds no free chair at lunch has one of its own, teachers in the staff room") {
+    FirstDay day;
+    day.play();
+    std::vector<Seat> taken;
+    for (const ObjectRef& place : Main::freeSeat) taken.push_back(takeSeat(*person(Character::playerNo), place));
+    for (const int no : {1, Main::TeacherStartNo, Main::TeacherStartNo + 1}) {
+        CAPTURE(no);
+        Ref<Character> who = person(no);
+        who->state = st::gotoShop;
+        who->getSeat();
+        REQUIRE(who->goal);
+        CHECK(who->goal->getAbove<chair>());
+    }
 }
