@@ -83,7 +83,7 @@ void makeRoomForNews(const Character& player) {
     const Ref<Widget> panel = player.Text ? player.Text->object().get<Widget>() : nullptr;
     if (!news || !panel) return;
     const bool isBeside = player.informationWindow;
-    constexpr float gap = 10, usual = 740, least = 320, pads = 330, rim = 24;
+    constexpr float gap = 10, usual = 740, least = 275, pads = 330, rim = 24;
     const vec4 notch = screen::safeArea();
     const vec2 picture = screen::size() - vec2(notch.x + notch.z, notch.y + notch.w);
     const float wide = picture.x / std::max(std::min(picture.x / 1280, picture.y / 720), 0.01f);
