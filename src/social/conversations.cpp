@@ -179,10 +179,14 @@ bool isOnStairs(const Character& who) {
             std::abs(corner.y - here.y) > 0.3f && flatDistance(corner, here) < near)
             return true;
     if (who.isSakamichi) return true;
-    for (vec3 way : {vec3(2, 0, 0), vec3(-2, 0, 0), vec3(0, 0, 2), vec3(0, 0, -2)})  // a landing
-        if (vec3 ground;
-            nav::nearest(nav::walkStraight(here, here + way), 1.2f, ground) && std::abs(ground.y - here.y) > 0.3f)
-            return true;
+    constexpr float aside = 0.7f;  // from the middle of a landing one looks at the wall between its flights
+    for (vec3 way : {vec3(2, 0, 0), vec3(-2, 0, 0), vec3(0, 0, 2), vec3(0, 0, -2)})
+        for (float side : {0.f, aside, -aside}) {
+            const vec3 from = nav::walkStraight(here, here + vec3(way.z, 0, way.x) / 2.f * side);
+            if (vec3 ground;
+                nav::nearest(nav::walkStraight(from, from + way), 1.2f, ground) && std::abs(ground.y - here.y) > 0.3f)
+                return true;
+        }
     return false;
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
