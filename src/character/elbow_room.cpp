@@ -118,9 +118,10 @@ void mindOthers(Character& who) {
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
         if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
-            return;  // nobody queues for a bite
-        constexpr float closesUp = 2;
-        const float pace = other.speed * other.crowding + closesUp * (distance - between);
+            return;                                  // nobody queues for a bite
+        constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
+        const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
+        const float pace = other.speed * other.crowding + closesUp * (distance - between - below * lower);
         who.crowding = std::clamp(pace / who.speed, least, who.crowding);
     };
     vec3 push(0);
