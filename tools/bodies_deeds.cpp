@@ -6,9 +6,11 @@
 #include <utility>
 
 #include "bodies_stage.h"
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"
+#include "combat/beside.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
@@ -115,7 +117,7 @@ public:
     void begin(const std::string& deed, const char* cast, int player, int other, vec3 at) {
         deed_ = deed, cast_ = cast;
         worst_ = nearest_ = Overlap();
-        times_.clear();
+        times_.clear(), touches_.clear();
         frame_ = 0;
         isClosed_ = false;
         at_ = at;
@@ -180,6 +182,20 @@ private:
             if (!takesPart(who) && flatDistance(who.object().position(), at_) < sight)
                 place(who, field + vec3(-60, 0, float(who.no % 20) * 1.5f));
     }
+    /// Two who stand or walk touch each other for a moment, in a door or on the stairs; no head is at anybody.
+    bool brushesPast(const Overlap& now) {
+        constexpr long moment = 36;  // frames
+        const auto walks = [](const Character& who) { return who.anim->value("speed") > 0.1f; };
+        const bool areOnFeet =
+            !isBentLow(*now.one) && !isBentLow(*now.other) && !liesThere(*now.one) && !liesThere(*now.other);
+        if (!areOnFeet || (!walks(*now.one) && !walks(*now.other)) ||
+            std::string_view(now.what).find("head") != std::string_view::npos)
+            return false;
+        auto& [since, last] = touches_[std::minmax(int(now.one->no), int(now.other->no))];
+        if (frame_ - last > 2 * often) since = frame_;
+        last = frame_;
+        return frame_ - since < moment;
+    }
     void look() {
         constexpr float around = 15;
         if (isClosed_) sendOthersAway();
@@ -195,7 +211,7 @@ private:
                 else if (Overlap one = overlapOf(*near[i], *near[k]); one.deep > now.deep)
                     now = one;
         nearest_ = now;
-        if (now) times_[now.what] += float(often) / 60;
+        if (now) times_[brushesPast(now) ? "brushes past" : now.what] += float(often) / 60;
         if (now)
             std::fprintf(stderr, "    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what,
                          double(now.deep * 100), nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
@@ -268,6 +284,7 @@ private:
     vec3 at_{0};
     Overlap worst_, nearest_;  ///< in all that time, and now
     std::map<std::string, float> times_;
+    std::map<std::pair<int, int>, std::pair<long, long>> touches_;  ///< of two: since when, and when last
 };
 
 void fell(Character& who) { who.kill(who.object().forward(), 3); }
@@ -629,9 +646,10 @@ void passOnStairs(Stage& s) {
     int count = 0;
     auto sendThere = [&](Character& who) {
         const bool goesUp = count % 2 == 0;
-        s.put(who, (goesUp ? foot : top) - vec3(float(count % 3) * 0.7f, 0, float(count / 3) * 0.8f), north);
+        const vec3 aside(float(count % 3) * -0.7f, 0, float(count / 3) * -0.8f);  // nobody turns round in a crowd
+        s.put(who, (goesUp ? foot : top) + aside, north);
         who.stopAll();
-        who.start(goUpAndDown(who, foot, top, goesUp));
+        who.start(goUpAndDown(who, foot + aside, top + aside, goesUp));
         count++;
     };
     sendThere(s.other()), sendThere(s.third());
