@@ -15,13 +15,6 @@
 #include "items/kinds.h"
 #include "world/rides/rides.h"
 
-vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
-    const vec3 way = to - from;
-    const float length = way.x * way.x + way.z * way.z;
-    const float share = length > 1e-4f ? ((place.x - from.x) * way.x + (place.z - from.z) * way.z) / length : 0;
-    return from + way * std::clamp(share, 0.f, 1.f);
-}
-
 namespace {
 constexpr float low = 0.9f;     ///< metres from head and trunk of whoever lies there, for who crouches or lies down
 constexpr float arm = 0.8f;     ///< ... for who kneels there to see to it

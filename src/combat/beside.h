@@ -10,8 +10,6 @@
 
 class Character;
 
-/// The point between two that is nearest to a place, across the floor.
-vec3 nearestBetween(vec3 from, vec3 to, vec3 place);
 /// Limp, asleep, or getting up as long as the head is low; nobody who is carried.
 bool liesThere(const Character& who);
 /// From a place to the nearest head or trunk of others who lie there, limp or asleep: 3 metres at most.

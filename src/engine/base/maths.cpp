@@ -60,6 +60,13 @@ float angleBetween(vec3 a, vec3 b) {
 
 quat blend(const quat& a, const quat& b, float t) { return glm::slerp(a, b, std::clamp(t, 0.f, 1.f)); }
 
+vec3 nearestBetween(vec3 from, vec3 to, vec3 place) {
+    const vec3 way = to - from;
+    const float length = way.x * way.x + way.z * way.z;
+    const float share = length > 1e-4f ? ((place.x - from.x) * way.x + (place.z - from.z) * way.z) / length : 0;
+    return from + way * std::clamp(share, 0.f, 1.f);
+}
+
 vec3 normalized(vec3 v) {
     float length = glm::length(v);
     return length < 1e-9f ? vec3(0) : v / length;

@@ -42,5 +42,7 @@ float angleBetween(float from, float to);
 float angleBetween(vec3 a, vec3 b);
 
 inline float flatDistance(vec3 a, vec3 b) { return glm::distance(vec2(a.x, a.z), vec2(b.x, b.z)); }
+/// The point between two that is nearest to a place, across the floor.
+vec3 nearestBetween(vec3 from, vec3 to, vec3 place);
 /// Zero stays zero.
 vec3 normalized(vec3 v);

@@ -41,9 +41,7 @@ bool isInCarsWay(const Character& who, vec3 at) {
     for (const auto& [from, to] : ways) {
         const ObjectRef begins = landmark(who.main2, from), ends = landmark(who.main2, to);
         if (!begins || !ends || std::abs(begins->position().y - at.y) > high) continue;
-        const vec3 way = ends->position() - begins->position();
-        const float along = std::clamp(glm::dot(at - begins->position(), way) / glm::dot(way, way), 0.f, 1.f);
-        if (flatDistance(begins->position() + along * way, at) < beside) return true;
+        if (flatDistance(nearestBetween(begins->position(), ends->position(), at), at) < beside) return true;
     }
     return false;
 }

@@ -80,9 +80,8 @@ bool isOnStreet(vec3 at) {
     for (size_t p = 0; p < std::size(exits); p++)
         for (int exit : exits[p]) {
             if (exit < 0) continue;
-            const vec3 from = all->pt[p]->position(), along = flat(all->pt[size_t(exit)]->position() - from);
-            const float part = std::clamp(glm::dot(flat(at - from), along) / glm::dot(along, along), 0.f, 1.f);
-            if (flatDistance(at, from + along * part) < kerb) return true;
+            const vec3 from = all->pt[p]->position(), to = all->pt[size_t(exit)]->position();
+            if (flatDistance(at, nearestBetween(from, to, at)) < kerb) return true;
         }
     return false;
 }
