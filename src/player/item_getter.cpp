@@ -104,7 +104,9 @@ void itemGetter::onTouchStay(const Touch& touch) {
 
 /// Whoever runs is past a thing when the press ends, and still means what was there when the thumb went down.
 bool itemGetter::isPressedFor() const {
-    return cc->pickupItemObj && (holdsButton(*cc->main, 'A') || pressesButton(*cc->main, 'A'));
+    const ObjectRef& thing = cc->pickupItemObj;
+    const bool isThere = thing && !thing->isBelow(cc->object());  // or else it is in the hand already
+    return isThere && (holdsButton(*cc->main, 'A') || pressesButton(*cc->main, 'A'));
 }
 
 void itemGetter::onFrame() {
