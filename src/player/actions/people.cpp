@@ -101,6 +101,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     switch (button) {
         case 'A':
             player.start(turnTo(&player, other));
+            if (player.informationWindow) lookOver(player, player.informationNo);  // it would lie over the two
             if (isServed(now, *other)) return givePresent(player, *other);
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
