@@ -102,13 +102,16 @@ bool stepAside(Character& who) {
     return true;
 }
 
-/// Where the ground has a step, ways lead over a slope. Whoever stops there stands on the ground.
+/// Where the ground has a step, ways lead over a slope, and at the foot of some stairs a way goes on through the air.
+/// Whoever stops there stands on the ground.
 void standOnStep(Character& who) {
-    constexpr float knee = 0.35f;
+    constexpr float knee = 0.35f, deepest = 0.7f, seam = 0.02f;
     const vec3 at = who.object().position();
     if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
-    if (const Hit ground = castRay(at + vec3(0, knee, 0), {0, -1, 0}, 2 * knee))
-        who.object().setPosition({at.x, ground.point.y, at.z});
+    float down = knee + deepest;
+    for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
+        if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down)) down = ground.distance;
+    if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
 }
 
 void makeRoom(Character& who) {

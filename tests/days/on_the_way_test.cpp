@@ -253,3 +253,17 @@ TEST_CASE("whoever is shut in by things that came to stand there gets out, and w
         CHECK((flatDistance(player.object().position(), place) > 0.5f) == (sides == 4));
     }
 }
+
+TEST_CASE("whoever comes out of the gym stands on the ground before its steps, not above it") {
+    Life life;
+    life.go({-100, 0, -8});
+    Character& pupil = life.meet();
+    vec3 inAir;  // where a way ends half a metre too high
+    REQUIRE(nav::nearest({-121, 0.5f, -18}, 0.3f, inAir));
+    for (int times = 0; times < 3; times++) {
+        life.main->warp(pupil, {-121, 0.85f, -23});
+        send(pupil, st::Call, inAir);
+        life.pass(3);
+        CHECK(pupil.object().position().y < 0.1f);
+    }
+}
