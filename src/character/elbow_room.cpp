@@ -1,6 +1,7 @@
 // Who makes room for whom. Whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody has a
 // side of the way, and who stand too close step back. How much room two leave each other is told here alone; who goes
 // where somebody lies asks combat/beside.h, too.
+#include <algorithm>
 #include <optional>
 
 #include "character/bystanders.h"
@@ -9,6 +10,7 @@
 #include "character/steps.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 
@@ -199,9 +201,18 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
+bool dances(const Character& who) {
+    constexpr const char* steps[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
+    return who.isPoseDanceAnime && who.anim &&
+           std::any_of(std::begin(steps), std::end(steps), [&](const char* one) { return who.anim->playing(one); });
+}
+
+constexpr float dancing = 1.2f;  ///< metres between two who dance: the arms reach far
+
 /// Between two who stay there.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
+    if (near.who.isPoseDanceAnime && dances(who) && dances(near.who)) return dancing;
     const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
     return std::max(near.room, isPartner ? faceToFace : shoulders);
 }
@@ -253,7 +264,7 @@ void standApart(Character& who) {
         }
     constexpr float farthest = 0.9f;
     vec3 push(0);
-    forNear(who, farthest, [&](const Neighbour& near) {
+    forNear(who, who.isPoseDanceAnime ? dancing : farthest, [&](const Neighbour& near) {
         const float distance = flatDistance(near.way, vec3(0)), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;

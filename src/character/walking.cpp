@@ -120,7 +120,7 @@ void makeRoom(Character& who) {
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
-    setPace(who, steps ? 0.8f : 0);
+    setPace(who, steps && !who.isPoseDanceAnime ? 0.8f : 0);  // a dance goes on
 }
 
 /// Who has nowhere to go leaves the others there room.

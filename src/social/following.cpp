@@ -198,6 +198,7 @@ void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f, arrived = 0.1f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
+    if (who.isPoseDanceAnime) return;                                                    // it dances, too
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right);

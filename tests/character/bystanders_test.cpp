@@ -113,3 +113,14 @@ TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand, upright 
         CHECK(wayFrom(1) == ahead);
     }
 }
+
+TEST_CASE_FIXTURE(Two, "who dances with somebody steps out of reach of the arms, and dances on") {
+    for (const Ref<Character>& who : {player, other}) {
+        who->anim->fadeTo("Dance");
+        who->isPoseDanceAnime = true;
+    }
+    other->object().setPosition({0, 0, 0.8f});
+    pass(3);
+    CHECK(flatDistance(player->object().position(), other->object().position()) > 1.1f);
+    CHECK(other->anim->playing("Dance"));
+}
