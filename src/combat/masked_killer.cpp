@@ -46,6 +46,11 @@ void comeFor(Character& who, const Character& prey) {
     who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
     runTo(who, prey);
 }
+/// No nearer than two bodies have room: the axe reaches as far.
+bool isNearEnough(const Character& who, const Character& prey) {
+    constexpr float room = 0.7f;
+    return apart(who, prey) < room;
+}
 
 /// It stands still, and turns its face to somebody.
 Routine<> stare(Character& who, Ref<Character> at) {
@@ -165,7 +170,10 @@ Routine<> strike(Character& who, Ref<Character> prey) {
     who.LookAtNow(prey->no);
     if (who.anim) who.anim->trigger("Claw");
     for (float time = 0; prey && time < swing; time += frameTime) {
-        if (hasArrived(who)) comeFor(who, *prey);
+        if (isNearEnough(who, *prey))
+            who.isGoal = true;
+        else if (hasArrived(who))
+            comeFor(who, *prey);
         co_await nextFrame();
     }
     if (!prey || !isPrey(who, *prey) || !isWithinReach(who, *prey)) co_return;
@@ -224,6 +232,10 @@ Routine<> Character::stateJason() {
                 co_await stare(*this, next);
                 if ((prey = next)) comeFor(*this, *prey);
             }
+        }
+        if (prey && isNearEnough(*this, *prey)) {
+            isGoal = true;
+            continue;
         }
         if (!hasArrived(*this)) continue;
         if (Ref<HutDoor> door = isGoal2 ? ownDoor(*this) : nullptr) {

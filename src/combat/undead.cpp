@@ -44,8 +44,8 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
     if (isPetrified(hunter) || !hunter.isNoRagDoll) return false;
     const float away = apart(hunter, prey);
     if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
-    const vec3 there = prey.object().position();  // zombies take hold of an arm, but not through a wall
-    return hunter.zomFlag && away < arm &&
+    const vec3 there = prey.object().position();  // zombies take hold of an arm, an axe is as long; no wall between
+    return (hunter.zomFlag || hunter.killerFlag) && away < arm &&
            flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
 }
 
