@@ -83,7 +83,7 @@ void Main::playLoad(int slot) {
     tellPlayer(words("ロードゲームでは時間は朝に戻ります\n信頼度や所持金は保存されています。",
                      "Load Game: Time goes back to morning \n but Eval and Money are restored") +
                "\n" +
-               words("持っていた物や置いた物（景品も）のうち、残るのは家具だけです",
+               words("持っていた物や置いた物（景品も）のうち、\n残るのは家具だけです",
                      "What you carried or put down is gone, toys too. Only furniture stays"));
 }
 
