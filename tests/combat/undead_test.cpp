@@ -208,6 +208,21 @@ TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can stri
     }
 }
 
+TEST_CASE_FIXTURE(Night, "a masked killer strikes from an axe's length, and stays there") {
+    constexpr float twoBodies = 0.6f;
+    player->object().setPosition(vec3(0));
+    player->hp = player->hpMax = 10000;
+    Character& masked = arrives(hunter, of(killer), {0, 0, 4}, 180);
+    masked.killerFlag = true;
+    send(masked, st::jason);
+    float nearest = 4;
+    CHECK(within(30, [&] {
+        if (player->isDakkoed < 0) nearest = std::min(nearest, apart(masked, *player));
+        return player->hp < player->hpMax || player->isDakkoed == hunter;
+    }));
+    CHECK(nearest > twoBodies);
+}
+
 TEST_CASE_FIXTURE(Night, "a class runs from a masked killer, neighbours or not, also those whom it stands behind") {
     Character& masked = arrives(hunter, of(killer), {0, 0, 4}, 180);
     masked.killerFlag = masked.freeze = true;
