@@ -40,7 +40,16 @@ PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
 /// What the dialog asks about, and so what a "yes" does.
-enum class KakuninMode : int { none, ReturnToTitle, WatchAdForItem, StartAfterAd, LeaveGame, Discard, DeleteContact };
+enum class KakuninMode : int {
+    none,
+    ReturnToTitle,
+    WatchAdForItem,
+    StartAfterAd,
+    LeaveGame,
+    Discard,
+    DeleteContact,
+    Arrange
+};
 /// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
 /// Asks whether to leave the game for the title.
@@ -49,6 +58,8 @@ void askForTitle(Main& main);
 void askForLeaving(Main& main);
 /// Asks whether the furniture in the player's arms is to go for good.
 void askForDiscarding(Main& main, const std::string& piece);
+/// Asks whether all furniture is to leave its place for the terrace.
+void askForArranging(Main& main);
 /// Asks whether somebody is to leave the phone's contacts.
 void askForDeleting(Main& main, int contact);
 void answerDialog(Main& main, bool yes);

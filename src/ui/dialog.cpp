@@ -15,8 +15,8 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     if (!dialog) return;
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
     const bool tells = mode == KakuninMode::none;
-    const bool loses = isOneOf(
-        mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard, KakuninMode::DeleteContact});
+    const bool loses = isOneOf(mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard,
+                                      KakuninMode::DeleteContact, KakuninMode::Arrange});
     dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
     ui::setFocus(dialog->childNamed(tells ? "Button3" : loses ? "Button2" : "Button1"));
     Main::SetActive(dialog, "Note", tells);
@@ -40,6 +40,14 @@ void askForDiscarding(Main& main, const std::string& piece) {
     ask(main, KakuninMode::Discard,
         filled(words("{thing}を捨てますか？\nもう戻ってきません。", "Discard this for good?\n{thing}"),
                {{"thing", piece}}));
+    main.pause = true;
+}
+
+void askForArranging(Main& main) {
+    main.allWindowFalse();
+    ask(main, KakuninMode::Arrange,
+        words("家具をすべて部屋から出して、\n家の横のテラスに並べますか？",
+              "Take all furniture out of its place and\nline it up on the terrace beside your home?"));
     main.pause = true;
 }
 
@@ -70,6 +78,7 @@ void answerDialog(Main& main, bool yes) {
         emptyHand(*player);
         main.deleteKagu(piece);
     }
+    if (yes && mode == KakuninMode::Arrange) main.arrangeKagu();
     if (mode == KakuninMode::DeleteContact) {  // the phone is still open
         if (yes) main.deleteContact(main.KakuninVAR);
         return;

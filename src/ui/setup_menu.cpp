@@ -237,7 +237,7 @@ constexpr PanelButton buttons[] = {
          main.setupAllUniform();
      }},
     {56, stepCars},
-    {64, [](Main& main, Character&) { main.arrangeKagu(); }},
+    {64, [](Main& main, Character&) { askForArranging(main); }},
     {65, [](Main&, Character&) { removeMasks(); }}};
 }  // namespace
 

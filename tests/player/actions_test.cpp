@@ -612,6 +612,18 @@ TEST_CASE_FIXTURE(Hands, "furniture is discarded only by whoever says so twice")
     CHECK(!piece);
 }
 
+TEST_CASE_FIXTURE(Hands, "a furnished room is cleared only for whoever says yes") {
+    const ObjectRef piece = create("kagu/kaguBed1", {8, 0.5f, 6});
+    main->addKagu(piece);
+    for (const bool isSure : {false, true}) {
+        main->onButtonClick(int(UiPanel::SetupMenu), 64);
+        CHECK(piece->position().x == doctest::Approx(8));
+        answerDialog(*main, isSure);
+        CHECK(!main->pause);
+        CHECK((piece->position().x < 0) == isSure);
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "a stick that is put down upright doesn't stand on its end") {
     const ObjectRef stick = create("ohnusa", {0, 0.5f, 2}, euler({90, 0, 0}));
     putDown(stick);
