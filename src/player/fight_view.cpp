@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "combat/shots.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
@@ -12,9 +13,10 @@ bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enab
 
 /// Ahead of the player, near enough for a blow or soon to be, and behind the player's back as seen from the eye.
 bool isHidden(const Character& who, const Character& player, vec3 eye) {
-    constexpr float reach = 4, breadth = 0.2f;  // of either, from the middle
+    constexpr float reach = 4, storey = 2.5f, breadth = 0.2f;  // of either, from the middle
     const vec3 body = player.object().position(), there = who.object().position(), way = there - body;
-    if (flatDistance(way, vec3(0)) > reach * player.titan || glm::dot(way, player.object().forward()) <= 0)
+    if (flatDistance(way, vec3(0)) > reach * player.titan || std::abs(way.y) > storey * player.titan ||
+        glm::dot(way, player.object().forward()) <= 0)
         return false;
     const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
     const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
@@ -47,6 +49,6 @@ float FightView::solid(const Character& player, vec3 eye) {
     if (timeNow() < foughtAt_ + lasts)
         for (const Ref<Character>& who : Main::chcc)
             hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
-                              isHidden(*who, player, eye));
+                              isHidden(*who, player, eye) && !isWallBetween(player, *who));
     return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }
