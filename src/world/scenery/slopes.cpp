@@ -61,6 +61,11 @@ static void addRail(Object& object, vec3 a, vec3 b) {
     rail->setLayer(Layer::item);
     rail->setLocalPose((a + b + vec3(0, high, 0)) / 2.f, lookRotation(b - a, quat(1, 0, 0, 0)));
     rail->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, glm::length(b - a)});
+    // Its upper end leans back: without a post one would walk up there, and along the top.
+    ObjectRef post = createObject("post", object);
+    post->setLayer(Layer::item);
+    post->setLocalPose((a.y > b.y ? a : b) + vec3(0, high / 2, 0), quat(1, 0, 0, 0));
+    post->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, 0.5f});
 }
 
 void Stairs::read(const Data& data) {
