@@ -14,6 +14,7 @@ public:
     bool looksPast() const { return looksPast_; }
     /// How much the eye sees of the player, 0..1: less while that hides the other one.
     float solid(const Character& player, vec3 eye);
+    float solid() const { return solid_; }
 
 private:
     bool takesAim_ = false, looksPast_ = false;

@@ -130,6 +130,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
                 thin.push_back(who);
     }
     std::vector<ObjectRef> hidden = undrawn;
+    constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
+    if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
     std::erase_if(thin, [&](const Ref<Character>& who) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
