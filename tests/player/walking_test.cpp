@@ -586,3 +586,23 @@ TEST_CASE("whoever pushes against a wall stands before it, and leans into it no 
     ground.pass(0.3f);
     CHECK(ground.player->anim->value("speed") > 2);
 }
+
+TEST_CASE_FIXTURE(Ground, "with a bat in hand one sees through the back, to whoever can be struck") {
+    ObjectRef root = create("Velmora/player");
+    create("Velmora/f02_h_noRag", root);
+    Ref<Character> other = root->get<Character>();
+    other->no = 5;
+    other->setEnabled(false);
+    Main::chcc.resize(6);
+    Main::chcc[5] = other;
+    player->holdItem = createObject("Bat");
+    const auto isSeenThrough = [&](vec3 there) {
+        root->setPosition(at() + there);
+        pass(0.8f);
+        return figureOf(*player)->solid < 0.5f;
+    };
+    CHECK(isSeenThrough({0, 0, 2}));
+    CHECK(!isSeenThrough({0, -4.4f, 2}));  // on the floor below
+    block(at() + vec3(0, 1.5f, 1), {3, 3, 0.1f});
+    CHECK(!isSeenThrough({0, 0, 2}));
+}
