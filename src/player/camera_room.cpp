@@ -13,22 +13,28 @@ float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
 }  // namespace
 
 /// Round a corner there is a wall behind the player for a moment, and room beside it: rather than come into the hair
-/// the eye comes round later than the view, and has the player at the picture's side.
-void CameraRoom::swing(float heading, float length, const EyeWish& wish, bool fresh) {
+/// the eye comes round later than the view, and has the player at the picture's side. On the way through a door it goes
+/// farther, and the view with it.
+void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, below = 0.15f, rate = 130;
+    constexpr float walks = 0.03f, farthest = 76, quick = 260;
     const float edge = seen * wish.halfWidth, right = std::min(seen, wish.toTheRight) * wish.halfWidth;
+    const float heading = yawOf(now.back), widest = now.step > walks ? farthest : edge;
     float goal = 0;
     if (!wish.staysInside() && !wish.rests() && !looksIn_) {
-        const float most = std::min(enough * wish.size, length);
+        const float most = std::min(enough * wish.size, now.length);
         float best = std::min(ways_.at(heading), most);
-        for (float turn = step; turn < edge; turn += step)
+        for (float turn = step; turn < widest; turn += step)
             for (float side : {turn, -turn}) {
                 const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (side > right ? below : 0);
                 const float gain = std::min(ways_.at(heading + side), most) - costs * wish.size;
                 if (gain > best) best = gain, goal = side;
             }
     }
-    swung_ = fresh ? 0 : std::clamp(moveTowards(swung_, goal, rate * frameTime), -edge, edge);
+    const float pace = std::abs(goal) > edge ? quick : rate;
+    swung_ = now.fresh ? 0 : moveTowards(swung_, goal, pace * frameTime);
+    if (peeks_ == 0 && now.step <= walks) swung_ = std::clamp(swung_, -edge, edge);
+    peeks_ = swung_ - std::clamp(swung_, -edge, edge);
 }
 
 /// Degrees for this frame. A hand that turns the view has the last word.
@@ -132,7 +138,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
     const bool isNews = ways_.look(head, now.back, wish.own, fresh);
-    swing(yawOf(now.back), now.length, wish, fresh);
+    swing(now, wish);
     const vec3 beside = yaw(swung_) * now.back;
     keepAway(std::min(ways_.at(yawOf(beside)), now.length), now, wish);
 

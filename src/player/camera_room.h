@@ -13,6 +13,8 @@ public:
     float above() const { return above_; }
     /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
+    /// Degrees that the view goes along with the eye, for as long as that looks round a doorpost.
+    float peeks() const { return peeks_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
     const Cutaway& cutaway() const { return cutaway_; }
@@ -29,7 +31,7 @@ private:
     void keepAway(float free, const Frame& now, const EyeWish& wish);
     vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
-    void swing(float heading, float length, const EyeWish& wish, bool fresh);
+    void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
     void fade(const EyeWish& wish, bool fresh);  ///< the player, from very near
@@ -38,6 +40,7 @@ private:
     FreeWays ways_;
     Cutaway cutaway_;
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
+    float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
     float away_ = 0;                      ///< metres that are used
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     float goes_ = 0;                      ///< degrees that it still goes round the player

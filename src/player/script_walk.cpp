@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "player/thumbs.h"
+#include "player/tps_camera.h"
 
 namespace {
 class ScriptedWalk final : public Component {
@@ -54,7 +55,8 @@ public:
         }
         float heading = yawOf(way[next] - at);
         if (caught) heading += frameNumber() / 60 % 2 ? 80 : -80;
-        float aside = angleBetween(yawOf(player->cameraTransform->forward()), heading);
+        const Ref<TPSCamera> eye = player->cameraTransform->get<TPSCamera>();
+        float aside = angleBetween(yawOf(eye->object().forward()) - eye->peeks, heading);
         // Slower towards the end, and before a turn that would lead into a wall.
         float speed = flatDistance(at, way[next]) < 0.7f ? 0.6f : 1;
         thumbs.push(speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))),

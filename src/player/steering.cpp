@@ -17,6 +17,7 @@ quat aheadOf(const Character& player) {
     if (const Ref<TPSCamera> eye = player.cameraTransform->get<TPSCamera>()) {
         if (player.main->selfieMode) return yaw(eye->horizontalAngle);
         if (eye->keepsAhead) return yaw(*eye->keepsAhead);
+        return yaw(yawOf(eye->object().forward()) - eye->peeks);
     }
     return yaw(yawOf(player.cameraTransform->forward()));
 }

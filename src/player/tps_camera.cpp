@@ -75,15 +75,24 @@ bool TPSCamera::place(vec3 position, const quat& rotation) {
     return true;
 }
 
+/// Metres from the eye to a body, by the size of who has it; somebody half a metre below or above is as near.
+float TPSCamera::nearness(const Character& who) const {
+    constexpr float crown = 0.2f, over = 0.5f, far = 99;
+    const vec3 feet = who.object().position() - object().position();
+    const float height = facePoint(who).y - who.object().position().y + crown * who.titan;  // less of whoever sits
+    return feet.y < over && -feet.y < height + over ? std::hypot(feet.x, feet.z) / who.titan : far;
+}
+
 /// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
 bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    const float breadth = listener ? 0.36f : 0.22f;
-    constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, over = 0.5f;
+    const float breadth = listener ? 0.36f : 0.22f, near = nearness(who);
+    constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, body = 0.2f;
     const vec3 feet = who.object().position() - object().position();
+    if (near < touching && glm::dot(feet, normalized({way.x, 0, way.z})) > -body) return true;
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
     if (along <= 0 || along >= length * (length - beside)) return false;
-    const float height = facePoint(who).y - who.object().position().y + crown * who.titan;  // less of whoever sits
-    if (feet.y < 0 && -feet.y < height + over && std::hypot(feet.x, feet.z) < filling * who.titan) return true;
+    if (near < filling) return true;
+    const float height = facePoint(who).y - who.object().position().y + crown * who.titan;
     const float share = along / (length * length);  // from the eye, where all lines meet, to the player
     const vec3 crossed = way * share - feet;
     return flatDistance(crossed, vec3(0)) < breadth * who.titan + players * share && crossed.y > 0 &&
@@ -115,20 +124,19 @@ float TPSCamera::roomAbove(vec3 place, float reach) {
 /// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
 /// over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
-    constexpr float rate = 4, atOnce = 15, filling = 0.9f;
-    const float least = listener ? 0 : 0.2f;
-    constexpr long often = 6;  // frames between two looks at everybody
+    constexpr float rate = 4, quick = 15, passing = 2;  // who passes the eye is there in no time
+    constexpr long often = 6;                           // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
     const vec3 other = listener ? facePoint(*listener) - object().position() : way;
     auto isBetween = [&](const Character& who) {
         return who.no != player.no && listener != &who && (isInTheWay(who, way) || isInTheWay(who, other));
     };
-    if (frameNumber() % often == 0) {
-        undrawn = heldByUndrawn();
-        for (const Ref<Character>& who : Main::chcc)
-            if (looksOn && who && isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end())
-                thin.push_back(who);
-    }
+    const bool looks = frameNumber() % often == 0;
+    if (looks) undrawn = heldByUndrawn();
+    for (const Ref<Character>& who : Main::chcc)
+        if (looksOn && who && (looks || flatDistance(who->object().position(), object().position()) < passing) &&
+            isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end())
+            thin.push_back(who);
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
@@ -136,8 +144,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
         const bool hides = looksOn && isBetween(*who);
-        const bool fills = hides && flatDistance(who->object().position(), object().position()) < filling * who->titan;
-        figure->solid = moveTowards(figure->solid, fills ? 0 : hides ? least : 1, (fills ? atOnce : rate) * frameTime);
+        const float near = nearness(*who), least = listener || near < touching ? 0 : 0.2f;
+        figure->solid =
+            moveTowards(figure->solid, hides ? least : 1, (hides && near < passing ? quick : rate) * frameTime);
         if (hides) addHeld(*who, hidden);
         return figure->solid == 1;
     });
@@ -357,6 +366,7 @@ void TPSCamera::onLateFrame() {
         fight.watch(*now.player);
         thinOut(*now.player, std::exchange(orbits, false));
     }
+    peeks = 0;
     cam->cuts = Camera::uncut;
     cam->covered = now.player && now.player->isBus && isPublicCar(now.player->busName);
     for (View view : views)

@@ -22,6 +22,7 @@ public:
     /// What was ahead when the eye began to come round a vehicle or board that drove towards it: until the left stick
     /// points elsewhere, it means the same way as before.
     std::optional<float> keepsAhead;
+    float peeks = 0;  ///< degrees that it looks aside round a doorpost for a moment: the left stick doesn't follow that
 
     void onStart() override;
     void onLateFrame() override;
@@ -75,6 +76,8 @@ private:
     void beginScope(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
+    static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
+    float nearness(const Character& who) const;
     bool isInTheWay(const Character& who, vec3 way) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;

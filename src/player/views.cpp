@@ -437,7 +437,8 @@ bool TPSCamera::behind(Shot& now) {
                             .isTurned = looksRound(),
                             .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
-    const quat facing = yaw(room.turn()) * now.facing;
+    peeks = room.peeks();
+    const quat facing = yaw(room.turn() + peeks) * now.facing;
     horizontalAngle += room.turn();
     cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
     cam->cuts = room.cutaway().cuts();

@@ -216,7 +216,7 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
             const vec3 at = world.player->object().position();
             while (next < way.size() && flatDistance(at, way[next]) < 0.35f) next++;
             if (next == way.size()) break;
-            const float aside = angleBetween(world.heading(), yawOf(way[next] - at));
+            const float aside = angleBetween(world.heading() - world.eye->peeks, yawOf(way[next] - at));
             const vec2 stick(std::sin(glm::radians(aside)), std::cos(glm::radians(aside)));
             input::sendAxis("left x", stick.x), input::sendAxis("left y", stick.y);
             input::sendAxis("right x", std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
