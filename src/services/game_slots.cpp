@@ -84,7 +84,7 @@ void Main::playLoad(int slot) {
                      "Load Game: Time goes back to morning \n but Eval and Money are restored") +
                "\n" +
                words("持っていた物や置いた物（景品も）のうち、\n残るのは家具だけです",
-                     "What you carried or put down is gone, toys too. Only furniture stays"));
+                     "What you carried or put down is gone, toys too.\nOnly furniture stays"));
 }
 
 void Main::copyChcc2user() {
