@@ -189,9 +189,14 @@ bool TPSCamera::talk(Shot& now) {
     const float away = std::max(usual, 1 + 3 * std::abs(face.y - others.y));
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
-    for (float turn : {-50.f, 50.f, -80.f, 80.f}) {
+    float most = 0;
+    for (float turn : {-50.f, 50.f, -80.f, 80.f, -105.f, 105.f, -130.f, 130.f}) {
+        constexpr float hidden = 1.5f, hair = 0.15f;
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
-        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
+        float worth = glm::distance(eye, middle);
+        for (const vec3& one : {face + back * hair, others - back * hair})
+            if (worth > most + 0.1f && !isWayFree(eye, one, {})) worth -= hidden;  // by a pillar, along the windows
+        if (worth > most + 0.1f) most = worth, best = eye;
     }
     if (glm::distance(best, middle) < tooNear) return false;
     cam->fieldOfView = 40;
