@@ -116,6 +116,8 @@ private:
     int talkNo = -1;                   ///< their talk
     float aside = 0;                   ///< 0..1: how far the two make room for the talk window
     bool over = false;                 ///< the game
+    bool isHeldOver = false;           ///< the right stick, since before that
+    float endsAt = 0;                  ///< the heading from which the end is shown
     vec3 scene{0};                     ///< where that happened
     vec3 carAt{0};                     ///< what carries the player then, in the last frame
     ObjectRef machine;                 ///< the crane that is or was just played

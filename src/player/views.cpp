@@ -114,8 +114,8 @@ bool TPSCamera::ending(Shot& now) {
     listener = isHere ? by : nullptr;  // who doesn't thin out
     if (begins) {                      // from the side with the most room, both beside each other
         const float along = isHere ? yawOf(others - self) : horizontalAngle + 90;
-        constexpr float knee = 0.5f, hidden = 1.5f, behind = 50;
-        float most = 0;
+        constexpr float knee = 0.5f, hidden = 1.5f, behind = 50, aside = 45;
+        float most = -100;  // however little room there is, one of them is the best
         for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, -150.f, 150.f, 180.f}) {
             float free = freeBehind(middle, tilt, along + turn, away);
             const vec3 eye = middle + 0.3f * up + euler(tilt, along + turn, 0) * vec3(0, 0, -free);
@@ -123,15 +123,20 @@ bool TPSCamera::ending(Shot& now) {
                 if (!isWayFree(eye, feet + knee * up, {})) free -= hidden;  // it would look over a shelf
             if (!player.isDead && std::abs(angleBetween(along + turn, yawOf(player.object().forward()))) < behind)
                 free -= hidden;  // nobody who bows is looked at from there
+            const float nearLine = std::min(std::abs(turn), 180 - std::abs(turn));
+            if (isHere && nearLine < aside) free -= hidden;  // one would stand before the other
             if (free > most + 0.3f) {
                 most = free;
                 horizontalAngle = along + turn;
             }
         }
+        endsAt = horizontalAngle;
         verticalAngle = tilt;
         scene = middle;
         around = 0;
     }
+    isHeldOver = (begins || isHeldOver) && stick != vec2(0);
+    if (isHeldOver) horizontalAngle = endsAt, verticalAngle = tilt;  // that was aimed in the fight
     if (const ObjectRef car = carrierOf(player)) {
         const vec3 at = car->position();
         if (!begins) scene += at - carAt;
