@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "player/camera_room.h"
@@ -599,7 +600,7 @@ TEST_CASE_FIXTURE(Ground, "with a bat in hand one sees through the back, to whoe
     const auto isSeenThrough = [&](vec3 there) {
         root->setPosition(at() + there);
         pass(0.8f);
-        return figureOf(*player)->solid < 0.5f;
+        return player->modelObject->getBelow<Figure>()->solid < 0.5f;
     };
     CHECK(isSeenThrough({0, 0, 2}));
     CHECK(!isSeenThrough({0, -4.4f, 2}));  // on the floor below
