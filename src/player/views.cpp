@@ -114,7 +114,7 @@ bool TPSCamera::ending(Shot& now) {
     listener = isHere ? by : nullptr;  // who doesn't thin out
     if (begins) {                      // from the side with the most room, both beside each other
         const float along = isHere ? yawOf(others - self) : horizontalAngle + 90;
-        constexpr float knee = 0.5f, hidden = 1.5f, behind = 50, aside = 45;
+        constexpr float knee = 0.5f, hidden = 1.5f, behind = 50;
         float most = -100;  // however little room there is, one of them is the best
         for (float turn : {-90.f, 90.f, -60.f, 60.f, -120.f, 120.f, -30.f, 30.f, -150.f, 150.f, 180.f}) {
             float free = freeBehind(middle, tilt, along + turn, away);
@@ -123,8 +123,6 @@ bool TPSCamera::ending(Shot& now) {
                 if (!isWayFree(eye, feet + knee * up, {})) free -= hidden;  // it would look over a shelf
             if (!player.isDead && std::abs(angleBetween(along + turn, yawOf(player.object().forward()))) < behind)
                 free -= hidden;  // nobody who bows is looked at from there
-            const float nearLine = std::min(std::abs(turn), 180 - std::abs(turn));
-            if (isHere && nearLine < aside) free -= hidden;  // one would stand before the other
             if (free > most + 0.3f) {
                 most = free;
                 horizontalAngle = along + turn;
