@@ -155,6 +155,8 @@ void mindOthers(Character& who) {
         push -= way * std::min(0.f, glm::dot(push, way));
     }
     who.makesRoom = push == vec3(0) ? push : nav::stepAside(here, here + push) - here;
+    // The way tells how high one walks: the mesh is lower at the edge of a landing, and would hold slow ones there.
+    who.makesRoom.y = 0;
     // Led aside, it may have something between itself and the next corner: a fountain.
     const size_t next = size_t(who.index);
     if (stepped && who.sidestep == 0 && !who.isSakamichi && here.y > -0.5f && next < who.path.corners.size() &&

@@ -267,3 +267,27 @@ TEST_CASE("whoever comes out of the gym stands on the ground before its steps, n
         CHECK(pupil.object().position().y < 0.1f);
     }
 }
+
+TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody follows") {
+    Life life;
+    life.go({-95, 0, 19});
+    Character &slow = life.meet(), &behind = life.meet();
+    life.main->warp(slow, {-99.7f, 2.2f, 27.9f});
+    send(slow, st::Call, {-95, 0, 19});
+    life.pass(0.1f);
+    REQUIRE(slow.path.corners.size() > 3);
+    const vec3 edge = slow.path.corners[2];  // of the landing
+    behind.freeze = true;
+    for (int frame = 0; frame < 6; frame++) {  // it looks round in one of them
+        while (frameNumber() % 6 != frame) Engine::frame();
+        slow.index = 2;
+        slow.NextPos = edge;
+        slow.object().setPosition(edge - vec3(0, 0, 0.005f));  // pushed past it
+        behind.object().setPosition(edge + vec3(-0.002f, 0.01f, 0.07f));
+        CAPTURE(frame);
+        CHECK(life.within(3, [&] {
+            slow.speed = 0.6f;
+            return slow.object().position().z < edge.z - 0.5f;
+        }));
+    }
+}
