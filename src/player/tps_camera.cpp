@@ -296,6 +296,34 @@ void TPSCamera::findRoom(const Character& player, vec3 look) {
     around -= step;
 }
 
+/// Of two who sit face to face one hides the other, from behind either: so they are seen from the side, unless a hand
+/// has turned the view.
+void TPSCamera::goBeside(const Character& player) {
+    constexpr float table = 3, side = 65, rate = 90, straight = 0.8f, far = 3, tighter = 0.5f;
+    const bool sits = player.isSitdown && !player.isMobile && !player.isBus;
+    turnsSeated = sits && (turnsSeated || stick != vec2(0));
+    if (!sits || turnsSeated) return;
+    const vec3 self = facePoint(player), ahead = player.object().forward();
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->no == player.no || !who->isSitdown) continue;
+        const vec3 way = facePoint(*who) - self;
+        const bool faces = glm::dot(normalized(way), ahead) > straight &&
+                           glm::dot(who->object().forward(), ahead) < -straight && glm::length(way) < table;
+        if (!faces) continue;
+        float line = yawOf(way);
+        if (std::abs(angleBetween(line, horizontalAngle)) > 90) line += 180;
+        const float away = angleBetween(line, horizontalAngle);
+        if (std::abs(away) >= side) return;
+        const auto room = [&](float turn) {
+            return glm::distance(glideEye(self, yaw(line + turn) * vec3(0, 0, -far)), self);
+        };
+        const float near = std::copysign(side, away);
+        const float goal = room(near) + tighter < room(-near) ? -near : near;
+        horizontalAngle += moveTowards(away, goal, rate * frameTime) - away;
+        return;
+    }
+}
+
 void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
@@ -324,6 +352,7 @@ bool TPSCamera::follow(Shot& now) {
     const Character& player = *now.player;
     const Wish wished = wish(player);
     steer(player, wished);
+    goBeside(player);
     if (Main::Auto) findRoom(player, follows + Offset);
     const vec3 feet = player.object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;

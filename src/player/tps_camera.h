@@ -74,6 +74,7 @@ private:
     void comeRound(const Character& driver);
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
+    void goBeside(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
     static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
@@ -98,6 +99,7 @@ private:
     float watched = 0, around = 0;  ///< seconds since a stick was used; degrees that it still goes round the player
     float blind = 0;                ///< seconds that a vehicle has driven towards it
     float pulled = 0;               ///< where the left stick pointed then, in degrees
+    bool turnsSeated = false;       ///< a hand has turned the view since the player sat down
     bool comesRound = false;        ///< to the vehicle's back
     float haste = 0;                ///< 0..1: how long the right stick has been at its rim
     vec2 stick{0};                  ///< the right one, or the mouse of who plays with keys, in this frame

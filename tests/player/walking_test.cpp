@@ -396,6 +396,32 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
     }
 }
 
+TEST_CASE("two who sit face to face are seen from the side, until a hand turns the view") {
+    // From behind the player over a small table, and from behind the other one over a wide one.
+    for (auto [from, wide] : {std::pair(0.f, 1.6f), {180.f, 2.8f}}) {
+        CAPTURE(from);
+        Ground ground;
+        const ObjectRef root = create("Velmora/player");
+        create("Velmora/f02_h_noRag", root);
+        Main::chcc.push_back(root->get<Character>());
+        Character &player = *ground.player, &other = *Main::chcc.back();
+        other.no = 3;
+        player.sitDown(*create("Chair", {0, 0, 0}));
+        const ObjectRef across = create("Chair", {0, 0, wide});
+        across->setRotation(yaw(180));
+        other.sitDown(*across);
+        ground.eye->horizontalAngle = from;
+        const auto aside = [&] { return std::abs(std::sin(glm::radians(ground.eye->horizontalAngle))); };
+        ground.pass(2);
+        CHECK(aside() > 0.85f);
+        input::sendAxis("right x", 1);
+        while (aside() > 0.3f) ground.pass(1 / 60.f);
+        input::sendAxis("right x", 0);
+        ground.pass(1);
+        CHECK(aside() < 0.5f);
+    }
+}
+
 TEST_CASE("whoever is caught beside a shelf is seen from head to knee, and not from behind") {
     for (float side : {0.f, 90.f, 180.f, 270.f}) {
         CAPTURE(side);
