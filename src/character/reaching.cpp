@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/unobserved.h"
 #include "combat/beside.h"
 #include "combat/bite.h"
 #include "combat/bodies.h"
@@ -141,7 +142,7 @@ void Character::onPose() {
         if (no == playerNo && !zomFlag) aim();
         turnHead();
     }
-    const bool near = distCamera < 12 && skinRender && skinRender->wasDrawn();
+    const bool near = distCamera < 12 && isInSight(*this);
     if (near || footing != decltype(footing){}) standOnGround(near);
 }
 

@@ -14,18 +14,25 @@ bool isAfar(const Object& one, const Object& eye) {
     return player && glm::distance(at, eye.position()) > far && glm::distance(at, player->object().position()) > far;
 }
 
-/// Wherever a picture may show it, behind walls, too: the same seed gives the same game, drawn or not.
+/// Wherever a picture may show it, behind walls, too. Whether one did show it is no measure: what a wall hides is known
+/// sooner or later, as the display has time, and the same seed is to give the same game.
 bool isInView(const Object& one, const Object& eye) {
     constexpr float small = 200, wide = 60;  // metres from which it is a dot; degrees to either side
+    constexpr float tall = 2;                // feet may be out of the picture
     const vec3 way = one.position() - eye.position();
     const float length = glm::length(way);
-    return length < small && glm::dot(way, eye.forward()) > std::cos(glm::radians(wide)) * length;
+    return length < small && glm::dot(way, eye.forward()) > std::cos(glm::radians(wide)) * length - tall;
 }
 }  // namespace
 
 bool isUnobserved(const Character& who) {
     if (who.no == Character::playerNo || !who.isNoRagDoll || !who.cameraTransform) return false;
-    return !(who.skinRender && who.skinRender->wasDrawn()) && isAfar(who.object(), *who.cameraTransform);
+    return isAfar(who.object(), *who.cameraTransform) && !isInSight(who);
+}
+
+bool isInSight(const Character& who) {
+    return who.skinRender && who.skinRender->visible() && who.cameraTransform &&
+           isInView(who.object(), *who.cameraTransform);
 }
 
 void stepAsSeen(const Object& one) {

@@ -4,8 +4,11 @@
 class Character;
 class Object;
 
-/// Far from the eye and from the player, and not drawn.
+/// Far from the eye and from the player, and out of sight.
 bool isUnobserved(const Character& who);
+
+/// Shown, and before the eye, if perhaps behind a wall.
+bool isInSight(const Character& who);
 
 /// From within `onFrame`, for things and animals: one of three frames is enough as long as nobody can see them.
 void stepAsSeen(const Object& one);

@@ -83,8 +83,7 @@ void bikeTear::onFrame() {
 
 void rotate::onPhysicsStep() {
     angle = std::fmod(angle + speed * physicsTime, 360.f);
-    const Ref<Renderer> seen = object().get<Renderer>();
-    if (!seen || seen->wasDrawn()) object().setRotation(yaw(angle));
+    object().setRotation(yaw(angle));  // unseen, too: things lie on it
 }
 
 void rotate::read(const Data& data) { speed = data.number("speed", speed); }

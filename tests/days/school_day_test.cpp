@@ -150,12 +150,15 @@ TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
 }
 
 TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip(slow)) {
-    auto play = [](float until, Settings::Mode mode = Settings::Mode::headless) {
+    auto play = [](float until, Settings::Mode mode = Settings::Mode::headless, int drawnOneIn = 1) {
         FirstDay day("desktop", mode);
+        Engine::drawOneIn(drawnOneIn);
         day.play();
         while (day.main->datetime < until) Engine::frame();
         return Census::checksum();
     };
-    CHECK(play(clockAt(8, 10)) == play(clockAt(8, 10)));
+    const uint64_t morning = play(clockAt(8, 10));
+    CHECK(play(clockAt(8, 10)) == morning);
+    CHECK(play(clockAt(8, 10), Settings::Mode::offscreen, 200) == morning);  // now and then somebody afar is seen
     CHECK(play(clockAt(7, 2)) == play(clockAt(7, 2), Settings::Mode::offscreen));
 }
