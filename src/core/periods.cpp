@@ -24,7 +24,7 @@
 namespace {
 /// At the own desk, or wherever the class has its lesson.
 bool isInClass(const Main& main, const Character& who) {
-    constexpr float sameRoom = 10;
+    constexpr float sameRoom = 15;  // or pool
     constexpr int some = 3;
     auto isNear = [&](vec3 place, float within) { return glm::distance(place, who.object().position()) <= within; };
     const ObjectRef desk = main.getMyDesk(who.no);

@@ -211,7 +211,7 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     while (main.datetime < clockAt(8, 29)) Engine::frame();
     const float before = player.inteli;
     for (Character& one : everybody())
-        if (one.type == student && one.taikuNo == swimmingClub && one.isGoal)  // it swims among the others
+        if (one.type == student && one.taikuNo == swimmingClub && one.inPool)  // it swims among the others
             main.warp(&player, one.object().position());
     while (main.datetime < clockAt(8, 31)) Engine::frame();
     CHECK(player.inteli == before + 5);
