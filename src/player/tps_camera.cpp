@@ -306,10 +306,11 @@ void TPSCamera::goBeside(const Character& player) {
     const vec3 self = facePoint(player), ahead = player.object().forward();
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->no == player.no || !who->isSitdown) continue;
+        const bool turnsHere = glm::dot(who->object().forward(), ahead) < -straight;
+        if (!turnsHere || flatDistance(who->object().position(), self) > 2 * table)
+            continue;  // before its face is asked for
         const vec3 way = facePoint(*who) - self;
-        const bool faces = glm::dot(normalized(way), ahead) > straight &&
-                           glm::dot(who->object().forward(), ahead) < -straight && glm::length(way) < table;
-        if (!faces) continue;
+        if (glm::length(way) >= table || glm::dot(normalized(way), ahead) <= straight) continue;
         float line = yawOf(way);
         if (std::abs(angleBetween(line, horizontalAngle)) > 90) line += 180;
         const float away = angleBetween(line, horizontalAngle);
