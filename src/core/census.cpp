@@ -7,6 +7,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "engine/base/log.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "social/ratings.h"
@@ -15,6 +16,7 @@
 
 namespace {
 constexpr double day = 86400, step = 600;
+constexpr double slowFrame = 0.002;  // seconds
 
 /// Of the processor, so that others at work on the machine don't count; nor does what happens beside the game.
 double seconds() {
@@ -79,9 +81,18 @@ bool Census::frame() {
     if (began_ == 0) {
         began_ = now;
         from_ = timeNow();
-    } else if (now - last_ > worst_) {
-        worst_ = now - last_;
-        worstClock_ = int(main->datetime);
+    } else {
+        const double took = now - last_;
+        if (took > worst_) {
+            worst_ = took;
+            worstClock_ = int(main->datetime);
+        }
+        if (took > slowFrame) {
+            char told[80];
+            std::snprintf(told, sizeof told, "slow frame %ld: %.1f ms, day %d at %s", frameNumber() - 1, took * 1000,
+                          main->day, main->getDatetime().c_str());
+            logNote(told);
+        }
     }
     last_ = now;
     const double clock = clockOf(*main);
