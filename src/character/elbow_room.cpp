@@ -203,12 +203,6 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
-bool dances(const Character& who) {
-    constexpr const char* steps[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
-    return who.isPoseDanceAnime && who.anim &&
-           std::any_of(std::begin(steps), std::end(steps), [&](const char* one) { return who.anim->playing(one); });
-}
-
 constexpr float dancing = 1.2f;  ///< metres between two who dance: the arms reach far
 
 /// Between two who stay there.

@@ -75,3 +75,9 @@ bool isOffFeet(const Character& who) {
 }
 
 bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }
+
+bool dances(const Character& who) {
+    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
+    return who.isPoseDanceAnime &&
+           std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return who.isAnime(one); });
+}

@@ -15,5 +15,6 @@ void takePose(Character& who, Pose pose);
 bool isOffFeet(const Character& who);
 /// In bed or on the floor, of its own will or not.
 bool isAsleep(const Character& who);
+bool dances(const Character& who);
 /// Stands up and puts tools and instruments away, as far as the movements go; crouching is a way to walk.
 void endMovements(Animator& anim);

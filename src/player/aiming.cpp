@@ -8,6 +8,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
+#include "ui/buttons.h"
 
 namespace {
 constexpr uint32_t aimed = seesStandard | seesPeople;
@@ -51,7 +52,7 @@ void Character::gunLine(vec3 p1, vec3 p2) {
 
 void Character::aim() {
     const bool throws = isThrown(holdItem) && !isMobile, flies = isMobile && Main::isGunUse;
-    const bool photographs = main->inPrecra || (main->SmartPhoneFrame && main->SmartPhoneFrame->enabled());
+    const bool photographs = main->inPrecra || isCameraUp(*main);
     if ((!gunfire && !throws) || !gunTarget || !mainCamera || isDead || Main::isGameOver || photographs ||
         (!throws && !Main::isGunUse)) {
         show(crosshair, false);

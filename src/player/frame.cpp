@@ -1,5 +1,6 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/magic.h"
 #include "combat/pursuit.h"
 #include "costume/hair.h"

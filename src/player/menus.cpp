@@ -10,10 +10,6 @@
 #include "ui/buttons.h"
 #include "world/games/cards.h"
 
-namespace {
-bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
-}  // namespace
-
 void closeMenus(Character& player) {
     stopDrawing(*player.main);
     if (isCameraUp(*player.main)) lowerCamera(*player.main, player);

@@ -65,12 +65,6 @@ void leaveSeat(Character& player) {
 }
 }  // namespace
 
-bool dances(const Character& player) {
-    constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6"};
-    return player.isPoseDanceAnime &&
-           std::any_of(std::begin(dances), std::end(dances), [&](const char* one) { return player.isAnime(one); });
-}
-
 bool mustGetUpFirst(const Character& player) {
     const bool lies = player.isPoseDanceAnime && player.isAnime("Sleep2");
     return lies || player.isSleep || (player.isBath && player.seat);

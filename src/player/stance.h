@@ -11,7 +11,6 @@ bool rests(const Character& player);
 bool isOnSeat(const Character& player);
 /// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
 bool isLow(const Character& player);
-bool dances(const Character& player);
 /// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
 bool mustGetUpFirst(const Character& player);
 /// Onto its feet, and beside the seat.

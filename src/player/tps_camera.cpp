@@ -14,6 +14,7 @@
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
 #include "town/furniture.h"
+#include "ui/buttons.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
@@ -61,8 +62,6 @@ void TPSCamera::onStart() {
     main = gameManager();
     target = find("/Target");
 }
-
-bool TPSCamera::showsPhone() const { return main->SmartPhoneFrame && main->SmartPhoneFrame->enabled(); }
 
 void TPSCamera::setSolid(const Character& player, float share) {
     if (Ref<Figure> figure = figureOf(player)) figure->solid = share;
@@ -187,7 +186,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
     const EnvData& settings = main->env1;
     vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
-    bool eyeView = showsPhone() || main->MiniGameMode > 0;
+    bool eyeView = isCameraUp(*main) || main->MiniGameMode > 0;
     Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4,
               head - belowHead(player) * up};
     // Whoever lies is seen from above, not from the ground.
@@ -260,7 +259,8 @@ void TPSCamera::turnBehind(const Character& player) {
 void TPSCamera::comeRound(const Character& driver) {
     constexpr float patience = 0.4f, otherWay = 30, back = 150;
     const float points = glm::degrees(std::atan2(driver.ax, driver.ay));
-    const bool drives = isDriving(driver) && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != 1;
+    const bool drives =
+        isDriving(driver) && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != Main::gogglesView;
     if (!drives || (keepsAhead && std::abs(angleBetween(pulled, points)) > otherWay)) keepsAhead.reset();
     if (!isDriving(driver) || stick != vec2(0)) comesRound = false;
     const float away = angleBetween(horizontalAngle, driver.object().angles().y);

@@ -90,7 +90,6 @@ private:
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
     bool hasAnswered(const Character& player) const;
     vec2 mouse() const;
-    bool showsPhone() const;
     static void setSolid(const Character& player, float share);
 
     Ref<Main> main;

@@ -37,7 +37,7 @@ ObjectRef craneOf(const Main& main, const Character& player) {
     return nullptr;
 }
 
-/// Sits the player at its own desk, while the class is taught?
+/// Does the player sit at its own desk, while the class is taught?
 bool isInLesson(const Character& player) {
     return player.main->isLessonHour() && player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
            isLessonOpen(player);
@@ -154,7 +154,7 @@ bool TPSCamera::ending(Shot& now) {
 bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
 
 bool TPSCamera::hasAnswered(const Character& player) const {
-    if (movesOn() || Main::isGunUse || showsPhone() || !isAlive(*listener)) return true;
+    if (movesOn() || Main::isGunUse || isCameraUp(*main) || !isAlive(*listener)) return true;
     const bool embrace = player.freeze && listener->freeze;
     return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
 }
@@ -268,7 +268,7 @@ void TPSCamera::riseOverHips(const Character& player) {
 /// Where the eye would be without walls: all that follows starts from there.
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
-    const bool phone = showsPhone();
+    const bool phone = isCameraUp(*main);
     if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
     const bool scope = Main::isGunUse && main->isSniper;
     if (scope != std::exchange(looksFar, scope)) {
@@ -360,7 +360,7 @@ bool TPSCamera::ownEyes(Shot& now) {
     Character& player = *now.player;
     // Who looks aside turns; who is turned by something else looks along.
     const bool free = !player.isMobile && !player.wait && !player.freeze && !player.object().parent();
-    if (stick.x == 0 || Main::vr == 1)
+    if (stick.x == 0 || Main::vr == Main::gogglesView)
         horizontalAngle = player.object().angles().y;
     else if (free)
         player.object().setRotation(yaw(horizontalAngle));

@@ -21,6 +21,7 @@
 #include "social/talk_window.h"
 #include "town/errands.h"
 #include "town/service.h"
+#include "ui/buttons.h"
 #include "ui/texts.h"
 
 namespace {
@@ -161,8 +162,7 @@ bool isInReach(const Character& one, const Character& other) {
 
 /// Whatever the player looks at or plays has all its attention.
 bool isPlayerBusy(const Main& main) {
-    return (main.SmartPhoneFrame && main.SmartPhoneFrame->enabled()) || main.isSniper || Main::isBlackBoard > 0 ||
-           main.MiniGameMode > 0;
+    return isCameraUp(main) || main.isSniper || Main::isBlackBoard > 0 || main.MiniGameMode > 0;
 }
 bool canListen(const Character& who) {
     const bool isOnShoulder = who.mayuFlag && who.isDakkoed >= 0;

@@ -86,6 +86,7 @@ void togglePhone(Main& main, Character& player);
 /// The phone is held up as a camera, and put away again.
 void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
+bool isCameraUp(const Main& main);
 /// Is this what the question mark has told last?
 bool isAdvice(const std::string& line);
 /// The buttons that take the camera near and far: whoever dances has them.

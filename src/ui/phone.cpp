@@ -85,6 +85,8 @@ void lowerCamera(Main& main, Character& player) {
     frameView(main, false);
 }
 
+bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
+
 PanelButtons phoneButtons() { return buttons; }
 
 void togglePhone(Main& main, Character& player) {

@@ -15,6 +15,7 @@
 #include "player/stance.h"
 #include "player/tps_camera.h"
 #include "social/courtship.h"
+#include "ui/buttons.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -57,9 +58,8 @@ void pointBarrel(const Character& player) {
 void aimGun(Moment& now) {
     const Character& player = now.player;
     const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
-    const bool photographs = now.main.SmartPhoneFrame && now.main.SmartPhoneFrame->enabled();
     const bool stands = !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
-                        !player.isJump && !player.isSki && !player.isCommunicate && !photographs;
+                        !player.isJump && !player.isSki && !player.isCommunicate && !isCameraUp(now.main);
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
     const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));

@@ -35,8 +35,6 @@ bool mayPose(const Character& who, const Character& player) {
 
 constexpr float towardsLens = 180;  ///< in the photo booth
 
-bool isCameraUp(const Main& main) { return main.SmartPhoneFrame && main.SmartPhoneFrame->enabled(); }
-
 bool sees(const Character& who, const Character& player) {
     constexpr float far = 4;
     if (who.main->inPrecra || (isCameraUp(*who.main) && who.main->selfieMode))
