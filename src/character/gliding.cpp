@@ -2,6 +2,7 @@
 // when somebody turns is the animator's business.)
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
@@ -21,7 +22,7 @@ ObjectRef chairAt(const Character& who) {
 /// Whoever stands at a chair stands beside it, not in it.
 vec3 besideChair(Character& who, bool stays) {
     if (who.isSitdown || who.isSleep || who.isCrouch || who.isJump || !who.isNoRagDoll) return vec3(0);
-    if (stays && who.main2 && (frameNumber() + who.no) % 20 == 0) who.atChair = chairAt(who);
+    if (stays && who.main2 && hasTurn(who, 20)) who.atChair = chairAt(who);
     constexpr float aside = 0.42f;
     auto isAt = [&](const ObjectRef& chair) {
         const vec3 way = chair ? who.object().position() - chair->position() : vec3(9);

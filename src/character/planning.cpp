@@ -69,8 +69,7 @@ bool isWayBlocked(Character& who) {
 namespace {
 /// The nearest ground from which a way leads on. Whoever is out at sea swims to the beach rather than to a pier.
 bool findShore(vec3 from, vec3& found) {
-    constexpr float beach = -203;
-    if (from.z < beach) from = {from.x, waterSurface, beach};
+    if (from.z < pathsEnd) from = {from.x, waterSurface, pathsEnd};
     return nav::nearest(from, 6, found) || nav::nearest(from, 60, found);
 }
 }  // namespace

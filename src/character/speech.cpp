@@ -1,5 +1,6 @@
 // Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -67,7 +68,7 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
 void Character::BaloonUpdate() {
     constexpr float farthest = 40;  // metres; from there nothing of it can be read
     constexpr long often = 30;      // frames between two looks at it, there
-    if (distCamera > farthest && (frameNumber() + no) % often != 0) return;
+    if (distCamera > farthest && !hasTurn(*this, often)) return;
     if (!Baloon || !Fukidasi) return;
     const Ref<Character> player = person(playerNo);
     const bool seen = isMarked(*this, player);

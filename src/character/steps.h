@@ -2,6 +2,9 @@
 #pragma once
 #include "character/character.h"
 
+/// One frame in so many, and everybody in another: what costs much is spread over them.
+bool hasTurn(const Character& who, long often);
+
 // Parts of `onFrame`
 void comeBack(Character& who);
 void Mob(Character& who);
@@ -53,5 +56,7 @@ bool mayFollow(const Character& who, const Character& other);  ///< to no bath, 
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
 vec3 placeAboard(const Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
+/// Metres to the north: the sea begins at the one, and paths end a little way out at the other.
+inline constexpr float shore = -200, pathsEnd = -203;
 /// In the water: on its ground, or as deep as one swims.
 vec3 footing(const Character& who, vec3 at);

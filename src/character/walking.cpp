@@ -77,7 +77,7 @@ void walkOn(Character& who) {
     if (who.isMobile) {
         who.makesRoom = vec3(0);
     } else {
-        if ((frameNumber() + who.no) % 6 == 0) {
+        if (hasTurn(who, 6)) {
             if (isWayBlocked(who) || isOffWay(who)) planWay(who);
             mindOthers(who);
             cutCorner(who);
@@ -116,7 +116,7 @@ void standOnStep(Character& who) {
 
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
-    if (who.makesRoom == vec3(0) && (frameNumber() + who.no) % often != 0) return;
+    if (who.makesRoom == vec3(0) && !hasTurn(who, often)) return;
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
@@ -125,7 +125,7 @@ void makeRoom(Character& who) {
 
 /// Who has nowhere to go leaves the others there room.
 void stayThere(Character& who) {
-    if (!who.wait && (frameNumber() + who.no) % 12 == 0) standApart(who);
+    if (!who.wait && hasTurn(who, 12)) standApart(who);
     makeRoom(who);
 }
 }  // namespace
@@ -226,8 +226,7 @@ void walkCorners(Character& who, float step) {
     }
     who.index = std::clamp(who.index, 0, int(who.path.corners.size()) - 1);
     vec3 at = who.object().position(), direction(0);
-    constexpr float beach = -203;
-    const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < beach);  // off the mesh, and back to it
+    const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < pathsEnd);  // off the mesh, and back to it
     if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
     // Who has yet to turn round doesn't march off backwards.
@@ -327,7 +326,7 @@ bool closeIn(Character& who, float step) {
     Ref<Character> culprit = person(who.goalNo);
     if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
     if (isCutOff(here, who.goal->position())) return false;
-    if ((frameNumber() + who.no) % 6 == 0) {  // several close in side by side
+    if (hasTurn(who, 6)) {  // several close in side by side
         who.NextPos = who.goal->position();
         mindOthers(who);
     }
@@ -402,7 +401,6 @@ void attendPartner(Character& who) {
 
 float Character::waterDepth() const {
     const vec3 at = object().position();
-    constexpr float shore = -200;
     return inWater || isSwim || at.z < shore ? std::max(waterSurface - at.y, 0.f) : 0;
 }
 

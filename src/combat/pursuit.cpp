@@ -157,8 +157,6 @@ std::string reasonText(int arrest) {
         case reason::theft:
             return words("窃盗", "stealing");
         case reason::offLimits:
-        case 5:
-        case 6:
             return words("立入禁止", "off limits");
         default:
             return words("不明", "unknown");

@@ -10,8 +10,8 @@ bool isBoy(int type, int slot) {
     return type == lecturer || type == badBoy || type == hairdresser ||
            (type == student && isOneOf(slot, {7, 14, 22, 30, 34, 36, 38, 40, 44, 45}));
 }
-/// Pupils, and a clerk, with the second girls' body.
-bool isSlim(int slot) { return isOneOf(slot, {31, 37, 41, 47, 66, 70, 71}); }
+/// Pupils, and a delinquent, with the second girls' body.
+bool isSlim(int slot) { return isOneOf(slot, {31, 37, 41, 47, 65, 70, 71}); }
 
 enum class Anchor { row, town, zombies };
 struct Kind {
@@ -113,7 +113,6 @@ void Main::spawn(int type) {
     newcomer->isNoRagDoll = true;
     newcomer->power = newcomer->o2 = 100;
     newcomer->height = 1;
-    if (slot == 65) newcomer->model = build::slim;
     if (type == sakura) newcomer->model = build::officer;
     if (type == naoko) newcomer->model = build::cafeClerk;
 }

@@ -1,6 +1,7 @@
 // Smiles and frowns that come and go, eyes that close, lips that move.
 #include "character/character.h"
 #include "character/poses.h"
+#include "character/steps.h"
 #include "costume/moods.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -47,7 +48,7 @@ void Character::DeadFace() { emotionFace = 3; }
 void Character::onLateFrame() {
     if (!sakuraSmile && anim && !anim->posed) return;  // nobody sees it
     constexpr long often = 3;                          // frames until a calm face stirs
-    if (!sakuraSmile && calmFace && (frameNumber() + no) % often != 0) return;
+    if (!sakuraSmile && calmFace && !hasTurn(*this, often)) return;
     bool asleep = isDead || isAsleep(*this);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;

@@ -290,6 +290,8 @@ bool putOnBathingSuit(Character& who) {
     return true;
 }
 
+bool changesToBathe(const Character& who) { return isOfSchool(who.type) || wearsParts(who.model); }
+
 void fitShoes(Character& who) {
     if (!who.cloth || !who.skinRender) return;
     const uint32_t shoes = shoesOf(who);

@@ -1,6 +1,7 @@
 // How vehicles answer the sticks. They go where the left stick points, seen from the camera; in first person it turns
 // them like a steering wheel.
 #include "character/character.h"
+#include "character/steps.h"
 #include "combat/blows.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -127,9 +128,9 @@ Room roomAhead(const ObjectRef& vehicle) {
 
 /// Chest-high water ahead: wheels go no farther out to sea.
 bool isTooDeep(const Object& vehicle) {
-    constexpr float beach = -200, chest = 0.95f, ahead = 0.5f;
+    constexpr float chest = 0.95f, ahead = 0.5f;
     const vec3 at = vehicle.position(), next = at + vehicle.forward() * ahead;
-    if (next.z > beach || next.z > at.z) return false;
+    if (next.z > shore || next.z > at.z) return false;
     for (const Hit& ground : castRayThrough(next + vec3(0, 0.5f, 0), {0, -1, 0}, 6, seesStandard))
         if (!ground.object->isBelow(vehicle)) return ground.point.y < waterSurface - chest;
     return true;

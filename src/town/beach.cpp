@@ -76,8 +76,7 @@ Routine<> spendDayAtBeach(Character& who) {
     who.nextState = -1;
     if (!co_await goThere(who, beach, words("海に行きます", "I'll go to\nsea."))) co_return who.goOnWith(st::freetime);
     putOnSwimwear(who);
-    const bool changes = isOfSchool(who.type) || who.type == naoko || who.type == sakura;
-    who.showTalkText(changes ? words("水着にチェンジ", "I changed to swimware") : "");
+    who.showTalkText(changesToBathe(who) ? words("水着にチェンジ", "I changed to swimware") : "");
     co_await seconds(3);  // long enough to be read
     co_await spendTime(who, beach);
 }

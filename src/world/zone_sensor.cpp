@@ -190,8 +190,7 @@ Routine<> water::changeBackAshore() {
 }
 
 void water::changeBack() {
-    const bool changes = cc->no == cc->playerNo || isOfSchool(cc->type) || cc->type == naoko || cc->type == sakura;
-    if (changes) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    if (changesToBathe(*cc)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
 }
 
 Routine<> water::explainStand(int stand) {
