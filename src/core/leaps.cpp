@@ -13,6 +13,7 @@
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -106,9 +107,8 @@ void Main::sendHome() {
         who.putDownBag();
         if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);  // at home, not in the street
         setStartPos(who.type, who.no);
-        constexpr int flats = 4, houses = 8;  // of those who live on there; everybody else is out of play
-        if (who.type == student && who.no < houses)
-            request(who, who.no < flats ? st::home : st::home2);
+        if (who.no < homes::townHouses)  // everybody else is out of play
+            request(who, who.no < homes::flats ? st::home : st::home2);
         else
             who.isExit = true;
     });

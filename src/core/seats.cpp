@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/homes.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 
@@ -112,18 +113,10 @@ void Main::setStartPos(int type, int i) {
         if (person(i)->keepsPost) at(landmark(main2, mark::squadPost), 2);
     } else if (type == student && i == playerNo) {
         return;
-    } else if (type == student && i <= 3) {
-        at(pointAt(i == 0 ? point::door0 : i == 1 ? point::door1 : point::door3));
-    } else if (type == student && i <= 7) {
-        for (const char* row : {"M", "L", "R"})
-            if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(i))) {
-                if (Ref<OneRoom> room = flat->get<OneRoom>()) at(room->home);
-                return;
-            }
-    } else if (type == student && i <= 27) {
-        size_t number = size_t(i - 8);
-        if (ObjectRef house = number < myHome.size() ? myHome[number] : nullptr)  // its place is the doorstep
-            who->setPosition(house->position() + house->forward() - house->right() * 4.f - vec3(0, 2.8f, 0));
+    } else if (const ObjectRef house = townHouseOf(*person(i))) {
+        who->setPosition(doorstep(*house));
+    } else if (type == student && i < homes::townHouses) {
+        at(roomsOf(*person(i)).door);
     } else if (isOfSchool(type)) {
         at(landmark(main2, chance(0.5f) ? mark::startA : mark::startB), 4);
     }

@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -21,24 +22,16 @@ Routine<> receive(Character& who, ObjectRef room);
 }  // namespace
 
 Routine<> Character::stateHome() {
-    struct Home {
-        size_t sofa, bed;
-    };
-    constexpr Home homes[] = {{point::sofa0, point::bed0},
-                              {point::sofa1, point::bed1},
-                              {point::sofa2, point::bed2},
-                              {point::sofa3, point::bed3}};
-    if (no < 4) co_return co_await liveAtHome(*this, main->pointAt(homes[no].sofa), main->pointAt(homes[no].bed));
-    const size_t house = size_t(no - 8);
+    if (no < homes::flats) co_return co_await stateHome2();
     const ObjectRef room = main->targetRoom;
-    if (room && house < main->myHome.size() && room->parent() == main->myHome[house]) co_await receive(*this, room);
+    if (room && room->parent() == townHouseOf(*this)) co_await receive(*this, room);
     isExit = true;
 }
 
 Routine<> Character::stateHome2() {
-    Ref<OneRoom> flat = getFlat();
-    if (no > 7 || !flat) co_return void(isExit = true);
-    co_await liveAtHome(*this, flat->chair, flat->bed);
+    const auto [door, chair, bed] = roomsOf(*this);
+    if (!chair) co_return void(isExit = true);
+    co_await liveAtHome(*this, chair, bed);
 }
 
 namespace {

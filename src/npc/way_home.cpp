@@ -6,37 +6,21 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
-
-Ref<OneRoom> Character::getFlat() const {
-    for (const char* row : {"M", "L", "R"})
-        if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(no)))
-            return flat->get<OneRoom>();
-    return nullptr;
-}
 
 namespace {
 /// Sets the walk request. False for those who live out of town, and leave by the underground.
 bool headHome(Character& who) {
     who.goal = nullptr;
     who.goalNo = -1;
-    constexpr size_t nowhere = SIZE_MAX;  // the third lives in the player's house
-    constexpr size_t doors[] = {point::door0, point::door1, nowhere, point::door3};
-    size_t house = size_t(who.no - 8);
-    if (who.no == Character::playerNo)
-        who.goal = who.home;
-    else if (who.no < 4)
-        who.goal = who.main->pointAt(doors[who.no]);
-    else if (who.no < 8)
-        who.goal = who.getFlat() ? who.getFlat()->home : nullptr;
-    else if (who.no < 28 && house < who.main->myHome.size() && who.main->myHome[house]) {
-        const Object& building = *who.main->myHome[house];
-        who.goalPos = building.position() + building.forward() - building.right() * 4.f;
-        who.goalPos.y = 0;
+    if (const ObjectRef house = townHouseOf(who)) {
+        who.goalPos = doorstep(*house);
         return true;
     }
+    who.goal = roomsOf(who).door;
     if (who.goal) return true;
     who.goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
     return false;
@@ -76,8 +60,8 @@ Routine<> Character::stateAfterSchool() {
     if (!isNear) co_return void(isExit = true);
     showTalkText(words("ただいま", "I'm home."));
     co_await seconds(2);
-    if (no < 4) co_return goOnWith(st::home);
-    if (no < 8) co_return goOnWith(st::home2);
+    if (no < homes::flats) co_return goOnWith(st::home);
+    if (no < homes::townHouses) co_return goOnWith(st::home2);
     if (!sex) {
         if (hasOwnDress(model)) setSchoolUniform();
         changeIntoPajamas(*this);

@@ -7,6 +7,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "town/errands.h"
 #include "town/purse.h"
 #include "ui/texts.h"
@@ -147,9 +148,8 @@ Routine<> Character::stateGotoShop2() {
     buySnack();
     pointText("-" + priceText(snackPrice), 0xFF0000);
 
-    constexpr size_t sofas[] = {point::sofa0, point::sofa1, point::sofa2, point::sofa3};
-    if (type != sakura && no < 4) {  // at home, on the sofa
-        goal = main->pointAt(sofas[no]);
+    if (no < homes::flats) {  // at home, on the sofa
+        goal = roomsOf(*this).sofa;
         goalNo = -1;
         if (!goal || !goal->name().contains("sofa") || !co_await walkToGoal()) co_return goOnWith(after);
         sitDown(*goal);

@@ -5,6 +5,7 @@
 #include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/homes.h"
 #include "npc/requests.h"
 
 namespace {
@@ -55,8 +56,7 @@ void house::onTouch(const Touch& touch) {
     main->targetRoom = create(no % 2 ? "room2" : "room", object());
     main->targetRoom->setLocalPose({0, -floorBelow, 0}, quat(1, 0, 0, 0));
     if (std::exchange(first, false)) scatterFinds(*main, *main->targetRoom);
-    constexpr int firstOwner = 8, houses = 20;
-    if (no < houses) start(expectOwner(firstOwner + no, main->targetRoom));
+    if (const int owner = homes::townHouses + no; owner < homes::outOfTown) start(expectOwner(owner, main->targetRoom));
 }
 
 void house::onTouchEnd(const Touch& touch) {

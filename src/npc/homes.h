@@ -1,0 +1,19 @@
+// Who lives where, by slot: eight pupils in rooms that are always there, and the next twenty in the houses of the town,
+// whose rooms are made when the player comes in. Everybody else lives out of town.
+#pragma once
+#include "engine/scene/object.h"
+
+class Character;
+
+namespace homes {
+enum : int { flats = 4, townHouses = 8, outOfTown = 28 };  ///< the first slots that live there; houses come before
+}
+
+struct Rooms {
+    ObjectRef door, sofa, bed;
+};
+/// Those that are always there; none of everybody else.
+Rooms roomsOf(const Character& who);
+/// None of those who live elsewhere.
+ObjectRef townHouseOf(const Character& who);
+vec3 doorstep(const Object& townHouse);
