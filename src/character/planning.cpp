@@ -59,7 +59,8 @@ bool isWayBlocked(Character& who) {
     vec3 at = who.object().position();
     for (size_t i = size_t(who.index); i < who.path.corners.size(); i++) {
         const vec3 next = who.path.corners[i];
-        if (flatDistance(nav::walkStraight(at, next), next) > reach) return true;
+        if (nav::isObstructed(at, next, who.path.ground) && flatDistance(nav::walkStraight(at, next), next) > reach)
+            return true;
         at = next;
     }
     who.path.ground = nav::groundNow();  // it leads on, up to the next change

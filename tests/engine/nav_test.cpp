@@ -154,6 +154,9 @@ TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
     CHECK_FALSE(nav::canReach(outside, inside));
     CHECK(nav::findPath(outside, inside).endsShort);
     float round = nav::findPath({-3, 0, 10}, {3, 0, 10}).length();
+    CHECK(nav::isObstructed({-3, 0, 10}, {3, 0, 10}, 0));
+    CHECK_FALSE(nav::isObstructed({-3, 0, 3}, {3, 0, 3}, 0));                   // beside it
+    CHECK_FALSE(nav::isObstructed({-3, 0, 10}, {3, 0, 10}, nav::groundNow()));  // that way was planned round it
     nav::removeObstacle(other);
     frames(120);
     CHECK(nav::canReach(outside, inside));

@@ -25,6 +25,7 @@ struct Obstacle {
     int number;
     Solid solid;
     double until;
+    int since = 0;  ///< the first surface that heeds it; 0 while there is none yet
 };
 
 struct FreeQuery {
@@ -56,6 +57,7 @@ struct Land {
     int surfaces = 0;  ///< that it has had
     std::future<std::unique_ptr<Surface>> work;
     long workDue = 0;
+    int lastHeeded = 0;  ///< the newest obstacle of that work
 
     ~Land() {
         if (work.valid()) work.wait();
@@ -311,6 +313,31 @@ void removeObstacle(int number) {
 
 int groundNow() { return land() ? land()->surfaces : 0; }
 
+namespace {
+bool crossesBox(vec3 from, vec3 to, vec3 low, vec3 high) {
+    float enters = 0, leaves = 1;
+    for (int axis = 0; axis < 3; axis++) {
+        const float way = to[axis] - from[axis];
+        if (std::abs(way) < 1e-6f) {
+            if (from[axis] < low[axis] || from[axis] > high[axis]) return false;
+            continue;
+        }
+        const float one = (low[axis] - from[axis]) / way, other = (high[axis] - from[axis]) / way;
+        enters = std::max(enters, std::min(one, other));
+        leaves = std::min(leaves, std::max(one, other));
+    }
+    return enters <= leaves;
+}
+}  // namespace
+
+bool isObstructed(vec3 from, vec3 to, int since) {
+    if (!land()) return false;
+    constexpr vec3 body(bodyRadius + cellSize * 2, bodyHeight, bodyRadius + cellSize * 2);
+    return std::any_of(land()->obstacles.begin(), land()->obstacles.end(), [&](const Obstacle& o) {
+        return o.since > since && crossesBox(from, to, o.solid.low - body, o.solid.high + body);
+    });
+}
+
 void step() {
     if (!land()) return;
     Land& l = *land();
@@ -320,10 +347,13 @@ void step() {
         if (auto surface = l.work.get()) {
             l.surface = std::move(surface);
             l.surfaces++;
+            for (Obstacle& o : l.obstacles)
+                if (o.since == 0 && o.number <= l.lastHeeded) o.since = l.surfaces;
         }
     if (!l.changed || l.work.valid()) return;
     l.changed = false;
     l.workDue = frameNumber() + rebuildFrames;
+    l.lastHeeded = l.obstacles.empty() ? 0 : l.obstacles.back().number;
     std::vector<Solid> solids;
     for (const Obstacle& o : l.obstacles) solids.push_back(o.solid);
     // In whatever order they came, the same obstacles make the same ground.

@@ -37,6 +37,8 @@ int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
 /// Grows whenever obstacles have given people other ground: older paths may lead through one.
 int groundNow();
+/// Does anything stand near the straight line that wasn't heeded yet when the ground was like that?
+bool isObstructed(vec3 from, vec3 to, int since);
 
 /// What the build wrote for a scene, in the folder `nav` beside the program; false when it is missing or damaged.
 bool load(const std::string& scene);
