@@ -81,14 +81,30 @@ bool goesFirst(const Character& one, const Character& other) {
     const float others = glm::distance(other.object().position(), other.NextPos);
     return left == others ? one.no < other.no : left < others;
 }
+/// Along its way, wherever it looks.
+vec3 courseOf(const Character& who) {
+    const std::vector<vec3>& way = who.path.corners;
+    const size_t next = size_t(who.index);
+    return next > 0 && next < way.size() ? normalized(way[next] - way[next - 1]) : who.transformForward;
+}
 /// On the same way, has the other one passed a corner that is still before this one?
 bool isFartherOn(const Character& other, const Character& who) {
     constexpr float sameCorner = 0.2f;
     const std::vector<vec3>& way = who.path.corners;
     for (size_t i = size_t(who.index) + 1; i < way.size() && i < size_t(who.index) + 4; i++)
         if (glm::distance(way[i], other.NextPos) < sameCorner)
-            return glm::dot(normalized(way[i] - way[i - 1]), other.transformForward) > 0.3f;
+            return glm::dot(normalized(way[i] - way[i - 1]), courseOf(other)) > 0.3f;
     return false;
+}
+/// One more step, and this one would be in the other.
+bool isRightBefore(const Character& who, const Character& other) {
+    constexpr float far = 0.5f, beside = 0.3f;
+    const vec3 here = who.object().position(), to = other.object().position() - here;
+    const vec3 ahead = flatDistance(who.NextPos, here) > beside
+                           ? normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z})
+                           : who.transformForward;
+    const float front = glm::dot(to, ahead);
+    return front > 0 && front < far && std::abs(to.x * ahead.z - to.z * ahead.x) < beside;
 }
 /// Across the floor; whoever stands on the very spot has a direction of its own.
 vec3 awayFrom(const Character& who, vec3 to) {
@@ -115,7 +131,7 @@ void mindOthers(Character& who) {
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
     const bool runsAfterFriend = fallsBehind(who);  // and squeezes past
-    // Should each in a knot wait for the next one, they squeeze through by turns.
+    // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
@@ -124,7 +140,7 @@ void mindOthers(Character& who) {
         constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
         const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
         const float pace = other.speed * other.crowding + closesUp * (distance - between - below * lower);
-        who.crowding = std::clamp(pace / who.speed, least, who.crowding);
+        who.crowding = std::min(who.crowding, std::max(pace / who.speed, isRightBefore(who, other) ? 0 : least));
     };
     vec3 push(0);
     forNear(who, inView, [&](const Neighbour& near) {
@@ -187,15 +203,17 @@ void keepLane(Character& who, vec3 here) {
     if (isLevel(beside) && isFree(here, beside) && isFree(beside, next)) corner = beside;
 }
 
-/// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do.
+/// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do, but who was pushed
+/// past their edge is on them: on its way back to the very spot it would meet all who follow.
 void cutCorner(Character& who) {
     if (who.index + 1 >= int(who.path.corners.size())) return;
     const vec3 here = who.object().position(), corner = who.path.corners[size_t(who.index)],
                next = who.path.corners[size_t(who.index) + 1];
-    constexpr float level = 0.05f;
-    if (flatDistance(here, corner) > 1 || std::abs(here.y - corner.y) > level || std::abs(next.y - corner.y) > level)
-        return;
-    if (!isFree(here, next)) return;
+    constexpr float level = 0.05f, beside = 0.5f;
+    const vec3 past = here - corner, on = next - corner;
+    const bool isLevel = std::abs(past.y) <= level && std::abs(on.y) <= level,
+               isPast = past.x * on.x + past.z * on.z > 0 && std::abs(past.y) < beside;
+    if (flatDistance(here, corner) > (isLevel ? 1 : beside) || !(isLevel || isPast) || !isFree(here, next)) return;
     who.index++;
     keepLane(who, here);
 }

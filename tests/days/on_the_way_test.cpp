@@ -1,4 +1,6 @@
 // What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
+#include <map>
+
 #include "combat/afflictions.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
@@ -290,4 +292,37 @@ TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody
             return slow.object().position().z < edge.z - 0.5f;
         }));
     }
+}
+
+TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not in each other") {
+    Life life;
+    life.go({-95, 0, 12});
+    std::vector<Character*> crowd;
+    for (int i = 0; i < 18; i++) {
+        Character& one = FirstDay::pupil(i);
+        crowd.push_back(&one);
+        one.stopAll();
+        one.giveBackClaims();
+        const vec3 aside(0.6f * float(i / 2 % 3), 0, 0.6f * float(i / 6));
+        life.main->warp(one, (i % 2 ? vec3(-99.8f, 6.3f, 27.9f) : vec3(-97.5f, 4.4f, 20)) + aside);
+    }
+    life.pass(2);
+    for (Character* one : crowd) send(*one, st::Call, {-95, 0, 17});
+    std::map<std::pair<int, int>, float> inside;
+    float longest = 0;
+    const auto isDown = [](const Character* one) { return one->object().position().y < 0.05f; };
+    CHECK(life.within(90, [&] {
+        for (Character* one : crowd) {
+            one->speed = one->no % 3 ? 3.6f : 0.8f;
+            for (Character* other : crowd) {
+                if (other->no <= one->no) continue;
+                const vec3 here = one->object().position(), there = other->object().position();
+                float& time = inside[{one->no, other->no}];
+                time = flatDistance(here, there) < 0.25f && std::abs(here.y - there.y) < 0.8f ? time + frameTime : 0;
+                longest = std::max(longest, time);
+            }
+        }
+        return std::all_of(crowd.begin(), crowd.end(), isDown);
+    }));
+    CHECK(longest < 0.5f);
 }
