@@ -6,6 +6,7 @@ namespace {
 constexpr vec3 up{0, 1, 0};
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
+constexpr float still = 0.01f;      ///< metres in a frame: who goes no farther stands
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// 1 right behind the player's head.
@@ -17,7 +18,7 @@ float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
 /// farther, and the view with it.
 void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, below = 0.15f, rate = 130;
-    constexpr float walks = 0.03f, farthest = 76, quick = 260;
+    constexpr float walks = 0.012f, farthest = 76, quick = 260;
     const float edge = seen * wish.halfWidth, right = std::min(seen, wish.toTheRight) * wish.halfWidth;
     const float heading = yawOf(now.back), widest = now.step > walks ? farthest : edge;
     float goal = 0;
@@ -53,7 +54,7 @@ vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
     constexpr float speed = 13;
     const float most = speed * frameTime + step;
     const vec3 by = goal - eye_;
-    if (glm::length(by) <= most || (cutaway_.isWhole() && !isWayFree(eye_, goal, own))) return goal;
+    if (glm::length(by) <= most || (cutaway_.cuts() == Camera::uncut && !isWayFree(eye_, goal, own))) return goal;
     return eye_ + by * (most / glm::length(by));
 }
 
@@ -94,7 +95,7 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
     const bool hasRoom = wish.staysInside() || away_ >= now.reach;
     const vec3 outside = hasRoom ? now.head : cutaway_.standBehind(now.head, way, now.reach, wish);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
-    constexpr float still = 0.01f, enough = 1.1f, stillFar = 0.75f, frames = 24;
+    constexpr float enough = 1.1f, stillFar = 0.75f, frames = 24;
     const vec3 soon = now.head + frames * (wish.feet - feet_);
     const bool stays = now.step < still || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
                isFar = away_ > stillFar * now.reach;
@@ -113,10 +114,18 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
 /// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
 float CameraRoom::rise(float near, bool fresh, const EyeWish& wish) {
     constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
+    const float up = isMet() ? quick : slow;
     const float close = 1 - glm::smoothstep(0.3f, 2.4f, near), high = wish.aims ? 0 : nearness(near);
-    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? slow : quick) * frameTime);
-    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? slow : quick) * frameTime);
+    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? up : quick) * frameTime);
+    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? up : quick) * frameTime);
     return glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f)) * risen_ * wish.size;
+}
+
+float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
+    constexpr float least = 1;
+    const bool makesWay = wish.own || looksIn_ || ways_.at(yawOf(now.back)) >= now.length;
+    const float pace = glm::dot(wish.feet - feet_, now.back) / (now.length * frameTime);
+    return makesWay || pace < least ? 0 : pace;
 }
 
 vec3 CameraRoom::eyeFor(const EyeWish& wish) {
@@ -138,6 +147,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
     const bool isNews = ways_.look(head, now.back, wish.own, fresh);
+    comes_ = fresh ? 0 : meet(now, wish);
     swing(now, wish);
     const vec3 beside = yaw(swung_) * now.back;
     keepAway(std::min(ways_.at(yawOf(beside)), now.length), now, wish);
@@ -145,13 +155,17 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     vec3 outside = standOutside(now, isNews, wish);
     const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
     outside += yaw(yawOf(-now.back)) * vec3(stepped_ * wish.size, 0, 0);
-    const float wantedRise =
-        std::max(0.f, rise(glm::mix(away_, behind, share) / wish.size, fresh, wish) - (head.y - face.y));
+    // Before it comes into the hair, from a wall or because the player walks towards it, it has risen.
+    constexpr float soon = 0.35f;
+    const float near = looksIn_ ? glm::mix(away_, behind, share) : std::max(0.f, away_ - soon * comes_);
+    const float wantedRise = std::max(0.f, rise(near / wish.size, fresh, wish) - (head.y - face.y));
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
                inside = glideEye(over, beside * (away_ / now.length), wish.own);
     above_ = wantedRise > 0 ? risen_ * (over.y - head.y) / wantedRise : risen_;
     away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
-    const vec3 goal = glm::mix(inside, outside + over - head, share);
+    // It comes in through an opening before it rises, or the lintel would hide the room.
+    const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
+    cutaway_.settle(head, fresh || now.step < still);
     eye_ = fresh ? goal : hurry(goal, now.step, wish.own);
     feet_ = wish.feet;
     fade(wish, fresh);

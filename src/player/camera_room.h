@@ -11,6 +11,8 @@ public:
     float closeness() const { return close_; }
     /// 0..1: how far it had to rise over the player's head, and looks down.
     float above() const { return above_; }
+    /// Does the player walk towards the eye, or that towards the player, from behind a wall?
+    bool isMet() const { return comes_ > 0 || (behind_ > 0 && !looksIn_); }
     /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
     /// Degrees that the view goes along with the eye, for as long as that looks round a doorpost.
@@ -31,6 +33,8 @@ private:
     void keepAway(float free, const Frame& now, const EyeWish& wish);
     vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
+    /// Metres a second at which the player walks towards an eye that can't make way.
+    float meet(const Frame& now, const EyeWish& wish) const;
     void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
@@ -42,6 +46,7 @@ private:
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
     float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
     float away_ = 0;                      ///< metres that are used
+    float comes_ = 0;                     ///< see `meet`
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     float goes_ = 0;                      ///< degrees that it still goes round the player
     float rested_ = 0;                    ///< seconds that the player has lain there

@@ -170,12 +170,28 @@ bool Cutaway::isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) 
     return wall && glm::dot(vec2(wall.normal.x, wall.normal.z), vec2(cuts_[0].x, cuts_[0].z)) > same;
 }
 
+void Cutaway::settle(vec3 player, bool atOnce) {
+    constexpr float same = 0.95f, moment = 0.25f, chest = 0.1f;
+    changed_ += frameTime;
+    for (size_t i = 0; i < cuts_.size(); i++) {
+        vec4& shown = shown_[i];
+        const bool isSame = glm::dot(vec2(shown.x, shown.z), vec2(cuts_[i].x, cuts_[i].z)) > same;
+        stale_[i] = isSame ? 0 : stale_[i] + frameTime;
+        if (atOnce || isSame || shown == Camera::uncut[i] || std::min(stale_[i], changed_) > moment) {
+            if (!isSame && shown != cuts_[i]) changed_ = 0;
+            shown = cuts_[i], stale_[i] = 0;
+        } else {  // whoever passes it isn't left out
+            shown.w = std::max(shown.w, chest - shown.x * player.x - shown.z * player.z);
+        }
+    }
+}
+
 std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
     constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
     constexpr float rim = 0.05f;  // with signs and handles
     std::array<vec4, 8> found = Camera::noPieces;
     size_t count = 1;  // after what bears the player
-    for (const vec4& cut : cuts_) {
+    for (const vec4& cut : shown_) {
         const vec3 out(cut.x, 0, cut.z);
         if (out == vec3(0)) continue;
         const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w) + up * knee;

@@ -15,8 +15,10 @@ public:
     /// Who lies down sees the room, and rather from within: degrees by which the eye goes round for that, as few as it
     /// takes.
     float restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wish);
-    /// What is left out: see Camera.
-    const std::array<vec4, 2>& cuts() const { return cuts_; }
+    /// What is left out: see Camera. On the way past posts and round corners it doesn't flicker: a wall that no longer
+    /// has to go stays away for a moment.
+    const std::array<vec4, 2>& cuts() const { return shown_; }
+    void settle(vec3 player, bool atOnce);
     bool isWhole() const { return cuts_ == Camera::uncut; }
     void leaveNothingOut() { cuts_ = Camera::uncut; }
     /// Furniture round the player that would be cut through by that; first what the player sits or lies on.
@@ -27,7 +29,10 @@ private:
     bool showsRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const;
     bool isHidden(vec3 head, vec3 eye) const;
 
-    std::array<vec4, 2> cuts_ = Camera::uncut;
+    std::array<vec4, 2> cuts_ = Camera::uncut;   ///< what the last look at the walls would leave out
+    std::array<vec4, 2> shown_ = Camera::uncut;  ///< and what is left out
+    std::array<float, 2> stale_{};               ///< seconds that the two are no longer the same
+    float changed_ = 0;                          ///< seconds since something else is left out
     float aside_ = 0;
 };
 

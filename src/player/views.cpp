@@ -418,7 +418,7 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
 void TPSCamera::bowOver(const Character& player, vec3 eye) {
     constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160, still = 0.1f;
     const vec3 feet = player.object().position();
-    const float slow = flatDistance(follows, feet) < still ? 120 : 40;
+    const float slow = room.isMet() ? quick : flatDistance(follows, feet) < still ? 120 : 40;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;

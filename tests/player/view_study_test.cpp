@@ -129,6 +129,11 @@ struct Tight : FirstDay {
         const vec3 breast = player->playerHead->position() - 0.35f * up;
         return player->modelObject->get<Figure>()->solid < 0.5f || !camera->seesPoint(breast);
     }
+    /// Not even the hair, from over the head.
+    bool isWithoutHair() const {
+        const vec3 crown = player->playerHead->position() + 0.12f * up + yaw(heading()) * vec3(0, 0, 0.12f);
+        return player->modelObject->get<Figure>()->solid < 0.5f || (isWithoutPlayer() && !camera->seesPoint(crown));
+    }
     /// Degrees that it looks down farther than the hand has it.
     float bow() const { return glm::degrees(std::asin(-camera->object().forward().y)) - eye->verticalAngle; }
 };
@@ -196,7 +201,9 @@ TEST_CASE("study: the view of whoever stands and looks round" * doctest::skip())
 TEST_CASE("study: the view on the way through doors and over stairs" * doctest::skip()) {
     Tight world;
     constexpr int shortest = 15;  // frames: what lasts less is a flash
-    constexpr size_t most = 60;
+    constexpr size_t most = 120;
+    for (size_t i = 0, ways = world.ways.size(); i < ways; i++)  // and back
+        world.ways.emplace_back(world.ways[i].second, world.ways[i].first);
     const size_t step = std::max<size_t>(1, world.ways.size() / most);
     int frames = 0, flashes = 0, changes = 0, shown = 0, without = 0, bowed = 0;
     std::vector<Worst> worst;
@@ -223,7 +230,8 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
             Engine::frame();
             frames++, sinceChange++;
             const vec3 now = world.camera->object().position() - world.player->object().position();
-            auto leavesOut = [](const vec4& cut) { return cut.x != 0 || cut.z != 0; };
+            const vec3 lens = world.camera->object().position();
+            auto leavesOut = [&](const vec4& cut) { return cut.x * lens.x + cut.z * lens.z + cut.w < 0; };
             auto differs = [&](const vec4& a, const vec4& b) {
                 return leavesOut(a) != leavesOut(b) || (leavesOut(a) && a.x * b.x + a.z * b.z < 0.9f);
             };
@@ -249,6 +257,43 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
         "of the frames show what walls should hide, %.1f %% are without the player, %.1f %% look at the floor\n",
         (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames,
         100.0 * without / frames, 100.0 * bowed / frames);
+    print(worst);
+}
+
+TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest::skip()) {
+    Tight world;
+    constexpr int walks = 90, all = walks + 60;
+    constexpr float apart = 2.4f, body = 0.35f;
+    std::vector<Worst> worst;
+    int frames = 0, without = 0, tries = 0, often = 0;
+    for (const char* kind : {"in rooms", "in corridors"}) {
+        const std::vector<vec3>& places = world.places[kind];
+        const size_t step = std::max<size_t>(1, places.size() / 60);
+        for (size_t i = 0; i < places.size(); i += step)
+            for (float heading : {0.f, 90.f, 180.f, 270.f}) {
+                const vec3 back = yaw(heading) * vec3(0, 0, -1);
+                if (Tight::free(places[i] + up * 1.3f, heading + 180, apart) >= apart) continue;
+                const vec3 from = nav::walkStraight(places[i], places[i] - back * apart);
+                if (flatDistance(from, places[i]) < body) continue;
+                world.keepWell();
+                world.main->warp(world.player, from);
+                world.player->object().setRotation(yaw(heading));
+                for (int frame = 0; frame < 60; frame++) Engine::frame();
+                int unseen = 0, longest = 0;
+                for (int frame = 0; frame < all; frame++) {
+                    input::sendAxis("left y", frame < walks ? -1 : 0);
+                    Engine::frame();
+                    unseen = world.isWithoutHair() ? unseen + 1 : 0;
+                    longest = std::max(longest, unseen);
+                    without += unseen > 0, frames++;
+                }
+                tries++, often += longest > 15;
+                if (longest > 15) worst.push_back({float(longest), from, heading});
+            }
+    }
+    std::printf(
+        "towards the eye: %d walks, %.1f %% of the frames without the player, %d times for longer than 0.25 s\n", tries,
+        100.0 * without / frames, often);
     print(worst);
 }
 
