@@ -70,7 +70,8 @@ bool water::isShut(const Object& zone) const {
     return zone.tag() == (cc->sex ? "girls" : "boys") && !Main::Auto && !carrierOf(*cc) && !cc->object().parent();
 }
 
-/// Back out of the door. Who is farther in has found another way, and has to see how that ends.
+/// Back out of the door. Who is farther in, or between two such rooms, has found another way, and has to see how that
+/// ends.
 bool water::turnBack(const Touch& touch) {
     constexpr float threshold = 1, step = 0.3f;
     const Object& zone = *touch.otherObject;
@@ -80,7 +81,10 @@ bool water::turnBack(const Touch& touch) {
     if (std::min(x, z) > threshold) return false;
     float& along = x < z ? at.x : at.z;
     along += std::copysign(std::max(std::min(x, z), 0.f) + step, along);
-    root->setPosition(zone.toWorld(at));
+    const vec3 outside = zone.toWorld(at);
+    for (const Ref<Collider>& next : touchingSphere(outside, step / 2, ~0u))  // which would send us back in here
+        if (next->trigger && isShut(next->object())) return false;
+    root->setPosition(outside);
     cc->going = vec3(0);
     cc->showTalkText(words("立入禁止", "off limits"));
     cc->showMessage(cc->sex ? words("こちらは女子用です", "This side is for girls")

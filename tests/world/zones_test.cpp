@@ -101,6 +101,18 @@ TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there
     }
 }
 
+TEST_CASE_FIXTURE(Ground,
+                  "from the door of a room for others one comes back, but isn't thrown to and fro between two") {
+    Ref<Character> player = comes(Character::playerNo, {}, away);
+    for (float middle : {0.f, 4.f}) zone("room", {0, 0, middle})->setTag(player->sex ? "girls" : "boys");
+    constexpr float between = 1.9f;
+    moves(player, {0, 0, between});
+    CHECK(player->object().position().z == doctest::Approx(between));
+    moves(player, away);
+    moves(player, {0, 0, -between});
+    CHECK(player->object().position().z < -2);
+}
+
 TEST_CASE_FIXTURE(Ground, "in the water, and out of it step by step") {
     zone("poolInTrigger");
     zone("swimCollider", {3, 0, 0});
