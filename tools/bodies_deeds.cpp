@@ -215,7 +215,10 @@ private:
         if (now)
             std::fprintf(stderr, "    %5.1f s %s %.0f cm, %s at %s\n", double(frame_) / 60, now.what,
                          double(now.deep * 100), nameOf(*now.one).c_str(), nameOf(*now.other).c_str());
-        if (dragsSomebody(player()) && armLength(other()) > 1.2f) times_["long arm"] += float(often) / 60;
+        if (const float length = dragsSomebody(player()) ? armLength(other()) : 0; length > 1.2f) {
+            times_["long arm"] += float(often) / 60;
+            std::fprintf(stderr, "    %5.1f s arm of %.2f times its length\n", double(frame_) / 60, double(length));
+        }
         const float deeper = now ? 0.02f : 0.2f;
         if (now.deep < worst_.deep + deeper || !now.one) return;
         worst_ = now;

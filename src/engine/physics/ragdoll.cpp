@@ -299,16 +299,18 @@ void Ragdoll::leaveSeat() {
     }
 }
 
-/// The hips stay below the chest, and the limbs go with it.
+/// The hips stay below the chest, and the limbs go with it, each at its place: joints so small give way.
 void Ragdoll::hang() {
-    constexpr float sways = 0.9f, eager = 10, together = 0.6f;
+    constexpr float sways = 0.9f, eager = 10, together = 0.6f, holds = 35;
     const Limb &hips = limbs_[0], &chest = limbs_[1];
     if (!hips.body || !chest.body) return;
     const vec3 way = chest.bone->position() - hips.bone->position(), speed = chest.body->velocity();
     for (const Limb& limb : limbs_) {
         if (!limb.body) continue;
         limb.body->setSpin(limb.body->spin() * sways);
-        limb.body->setVelocity(glm::mix(limb.body->velocity(), speed, together));
+        const ObjectRef above = limb.joint ? limb.bone->parent() : nullptr;
+        const vec3 torn = above ? above->toWorld(limb.standingAt) - limb.bone->position() : vec3(0);
+        limb.body->setVelocity(glm::mix(limb.body->velocity(), speed, together) + torn * holds);
     }
     hips.body->setVelocity({speed.x + way.x * eager, hips.body->velocity().y, speed.z + way.z * eager});
 }
