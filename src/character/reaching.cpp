@@ -76,13 +76,13 @@ void pullAlong(Character& who, const Character& body) {
     const Axes a(who.object());
     if (!who.isCrouch)  // as one holds a kitten
         return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * who.titan);
-    // As far round as a right arm goes: what lies behind is held behind the back, not between the knees.
-    constexpr float left = -30, right = 165, changes = -95, within = 15;
+    // As far round as a right arm goes, and stretched out: what lies behind is held beside the back, away from the hips.
+    constexpr float left = -30, right = 140, changes = -95, within = 15, arm = 0.48f;
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)
                                       : left + (right - left) * std::min(1.f, (changes - there) / within);
-    const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 1);
-    who.anim->reach(Limb::rightHand, a.at + (towards * 0.45f + a.right * 0.12f + a.up * 0.3f) * who.titan);
+    const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 0.8f) - a.up * 0.6f;
+    who.anim->reach(Limb::rightHand, who.anim->bone(Bone::rightArm)->position() + towards * (arm * who.titan));
 }
 
 /// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who
