@@ -76,7 +76,7 @@ void pullAlong(Character& who, const Character& body) {
     const Axes a(who.object());
     if (!who.isCrouch)  // as one holds a kitten
         return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * who.titan);
-    // As far round as a right arm goes, and stretched out: what lies behind is held beside the back, away from the hips.
+    // Stretched out, as far round as a right arm goes: what lies behind is held beside the back, away from the hips.
     constexpr float left = -30, right = 140, changes = -95, within = 15, arm = 0.48f;
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)

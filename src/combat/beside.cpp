@@ -126,6 +126,29 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
     return nearly;
 }
 
+namespace {
+/// The next step towards a place, round those who stand or lie in the way. Who can't get past waits.
+vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step) {
+    constexpr float elbows = 0.5f, heads = 0.7f;
+    const vec3 here = who.object().position(), way = moveTowards(here, to, step) - here;
+    const auto goesInto = [&](const Character& one, vec3 next) {
+        const bool lies = liesThere(one);
+        const auto away = [&](vec3 from) {
+            return lies ? awayFrom(one, from) : glm::distance(one.object().position(), from);
+        };
+        return away(next) < (lies ? heads : elbows) && away(next) < away(here);
+    };
+    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f}) {
+        const vec3 next = here + yaw(turn) * way;
+        if (std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+                return one && one != &who && one != &lying && !one->isExit && goesInto(*one, next);
+            }))
+            return nav::walkStraight(here, next);
+    }
+    return here;
+}
+}  // namespace
+
 Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     constexpr float pace = 1.3f, longest = 2;
     bool hasRoom = false;
@@ -136,8 +159,9 @@ Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
         if (!place || flatDistance(here, *place) < 0.05f) break;
         const float step = pace * std::max(1.f, Main::speed4) * frameTime;
         who.LookAtNow2(*place);
-        who.object().setPosition(nav::walkStraight(here, moveTowards(here, {place->x, here.y, place->z}, step)));
-        if (who.anim) who.anim->set("speed", 0.8f);
+        const vec3 next = stepRound(who, *lying, {place->x, here.y, place->z}, step);
+        who.object().setPosition(next);
+        if (who.anim) who.anim->set("speed", next == here ? 0 : 0.8f);
         co_await nextFrame();
     }
     if (who.anim) who.anim->set("speed", 0);
@@ -198,8 +222,9 @@ void goRound(Character& who, const Character& lying, float keeps) {
         way = glm::dot(here - middle, right) < 0 ? -right : right;
     }
     const float pace = walks(who) ? std::max(1.f, 1.5f * who.speed) : 1;
-    const vec3 to = here + way * std::min(room - away + 0.02f, pace * stepTime());
-    who.object().setPosition(walks(who) ? nav::stepAside(here, to) : nav::walkStraight(here, to));
+    const float step = std::min(room - away + 0.02f, pace * stepTime());
+    who.object().setPosition(walks(who) ? nav::stepAside(here, here + way * step)
+                                        : stepRound(who, lying, here + way, step));
 }
 
 /// One may step over legs, but doesn't stay on them. Whoever is led out of a seat, or away from others, goes on.
@@ -213,8 +238,7 @@ void stepOffLegs(Character& who, const Character& lying) {
         const float away = flatDistance(part, here);
         if (away >= room) continue;
         const vec3 way = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
-        return who.object().setPosition(
-            nav::walkStraight(here, here + way * std::min(room - away + 0.02f, stepTime())));
+        return who.object().setPosition(stepRound(who, lying, here + way, std::min(room - away + 0.02f, stepTime())));
     }
 }
 
@@ -249,7 +273,7 @@ void keepApart(Character& lying) {
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, head = 0.5f, clear = 0.7f;
+    constexpr float near = 3, dragged = 0.75f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;
@@ -268,7 +292,11 @@ void keepApart(Character& lying) {
             continue;
         } else if (liesThere(*one)) {
             const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
-            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head});
+            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head, hand});
+            if (!one->anim) continue;
+            for (Bone end :
+                 {Bone::leftLeg, Bone::rightLeg, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
+                limbs->taken.push_back({one->anim->bone(end)->position(), limb});
         } else if (!one->object().parent() || isInCar(*one)) {
             limbs->taken.push_back({there, clear});
         }

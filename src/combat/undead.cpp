@@ -111,7 +111,13 @@ Routine<> keepOff(Character& who) {
         const vec3 here = who.object().position(), there = near->object().position();
         who.LookAtNow2({there.x, here.y, there.z});
         const float lacks = room - flatDistance(here, there);
-        if (lacks > 0.05f) who.makesRoom = nav::stepAside(here, here - who.object().forward() * lacks) - here;
+        if (lacks <= 0.05f) continue;
+        float least = 1e3f;
+        for (float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // not into those who stand there, too
+            const vec3 place = nav::stepAside(here, here - yaw(turn) * who.object().forward() * lacks);
+            const float lacksThere = std::max(0.f, lacksRoomAt(who, place));
+            if (lacksThere < least) least = lacksThere, who.makesRoom = place - here;
+        }
     }
 }
 

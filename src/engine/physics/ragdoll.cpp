@@ -198,17 +198,20 @@ void Ragdoll::swim() {
 /// The hips, the chest and the head come first among the limbs.
 void Ragdoll::makeWay() {
     constexpr float eager = 10, fastest = 3.5f, high = 1.3f;  // per second, metres a second, metres
-    for (size_t i = 0; i < 3 && i < limbs_.size(); i++) {
+    for (size_t i = 0; i < limbs_.size(); i++) {
         const Limb& limb = limbs_[i];
-        if (!limb.body || !limb.collider) continue;
-        const vec3 here = limb.bone->toWorld(limb.collider->centre);
+        const bool isHand = kinds[i].bone == Bone::leftForeArm || kinds[i].bone == Bone::rightForeArm;
+        if (!limb.body || !limb.collider || (i > 2 && !isHand)) continue;
+        const vec3 end = limb.collider->turn * vec3(0, isHand ? limb.collider->size.y / 2 : 0, 0);
+        const vec3 here = limb.bone->toWorld(limb.collider->centre + end);
         for (const Taken& place : taken) {
+            const float radius = isHand ? place.hands : place.radius;
             vec3 out(here.x - place.at.x, 0, here.z - place.at.z);
             const float away = glm::length(out);
-            if (away >= place.radius || std::abs(here.y - place.at.y) > high) continue;
+            if (away >= radius || std::abs(here.y - place.at.y) > high) continue;
             out = away > 0.01f ? out / away : vec3(1, 0, 0);
             const vec3 speed = limb.body->velocity();
-            const float lacks = std::min((place.radius - away) * eager, fastest) - glm::dot(speed, out);
+            const float lacks = std::min((radius - away) * eager, fastest) - glm::dot(speed, out);
             if (lacks > 0) limb.body->setVelocity(speed + out * lacks);
         }
     }

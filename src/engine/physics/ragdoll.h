@@ -29,6 +29,7 @@ public:
     struct Taken {
         vec3 at;
         float radius;
+        float hands = 0;  ///< no hand comes that near, either
     };
     std::vector<Taken> taken;
     /// Each frame in which somebody drags it: head and trunk come along behind, on the way which that one walks, round
