@@ -652,6 +652,7 @@ void passOnStairs(Stage& s) {
         const vec3 aside(float(count % 3) * -0.7f, 0, float(count / 3) * -0.8f);  // nobody turns round in a crowd
         s.put(who, (goesUp ? foot : top) + aside, north);
         who.stopAll();
+        who.state = st::freetime;  // whoever hunts a murderer keeps no distance
         who.start(goUpAndDown(who, foot + aside, top + aside, goesUp));
         count++;
     };

@@ -63,9 +63,12 @@ float isUnder(const Parts& head, const Parts& hips) {
     return head.head.radius + hips.hips.radius - flatDistance(middle, head.head.a);
 }
 
-/// How much too near a low head is to the hips of somebody who stands, whichever way that one looks.
+/// How much too near a low head is to the hips of somebody who stands, whichever way that one looks. Who stands upright
+/// a few steps below is the next one in a queue.
 float isLowBefore(const Parts& head, const Parts& hips) {
-    constexpr float apart = 0.6f, above = 0.12f;
+    const bool isBelow = head.stands && head.upright > 0.9f && head.legs > 0.75f * hips.legs;
+    const float apart = isBelow ? 0.4f : 0.6f;
+    constexpr float above = 0.12f;
     const vec3 middle = (hips.hips.a + hips.hips.b) / 2.f;
     const float high = head.head.a.y - middle.y;
     if (!hips.stands || high > above * hips.legs / 0.8f || high < -hips.legs) return -1;
