@@ -23,7 +23,11 @@ MeshRef inThreeLevels(const Measures& measures, Build build) {
     std::shared_ptr<Mesh> level;
     for (int detail = 2; detail >= 0; detail--) {
         Making making(measures, detail);
+        making.mesh.vertices.reserve(2000);  // enough for most: growing piece by piece took half of the time
+        making.mesh.indices.reserve(8000);
         build(making);
+        making.mesh.vertices.shrink_to_fit();
+        making.mesh.indices.shrink_to_fit();
         making.mesh.coarser = level;
         making.mesh.wornBy = whom;
         level = std::make_shared<Mesh>(std::move(making.mesh));
