@@ -1,5 +1,6 @@
 #include "player/cutaway.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "character/looking.h"
@@ -188,7 +189,11 @@ void Cutaway::settle(vec3 player, bool atOnce) {
 
 std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
     constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
-    constexpr float rim = 0.05f;  // with signs and handles
+    constexpr float rim = 0.05f, back = 0.01f;  // with signs and handles, but not with a window's frame behind it
+    auto edge = [&](vec3 way) {
+        return std::ranges::any_of(cuts_, [&](const vec4& cut) { return way.x * cut.x + way.z * cut.z < -0.5f; }) ? back
+                                                                                                                  : rim;
+    };
     std::array<vec4, 8> found = Camera::noPieces;
     size_t count = 1;  // after what bears the player
     for (const vec4& cut : shown_) {
@@ -211,7 +216,8 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
             if (size.y > tallest || std::max(size.x, size.z) > broadest) continue;  // a wall
             const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
             if (bears || count < found.size())
-                found[bears ? 0 : count++] = {least.x - rim, least.z - rim, most.x + rim, most.z + rim};
+                found[bears ? 0 : count++] = {least.x - edge({-1, 0, 0}), least.z - edge({0, 0, -1}),
+                                                  most.x + edge({1, 0, 0}), most.z + edge({0, 0, 1})};
         }
     }
     return found;
