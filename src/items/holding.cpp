@@ -392,6 +392,7 @@ void Character::ItemHandToInventry() {
 
 void Character::ItemInventryToHand() {
     if (holdItem || !holdItem2 || Main::isBag(holdItem2)) return;
+    if (isAccessory(holdItem2->name().text())) return;  // it is worn
     takeInHand(holdItem2);
 }
 

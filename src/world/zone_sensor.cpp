@@ -3,7 +3,6 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
-#include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
@@ -215,7 +214,7 @@ Routine<> water::takeRacket() {
 void water::putRacketAway() {
     if (!isCalled(cc->holdItem, {"Racket"})) return;
     cc->itemDelete();
-    if (cc->holdItem2 && !isAccessory(cc->holdItem2->name().text())) cc->ItemInventryToHand();
+    cc->ItemInventryToHand();
 }
 
 /// As long as there is a bat in the hand, also one that is picked up there.
