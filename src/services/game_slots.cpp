@@ -33,6 +33,13 @@ void forEachSaved(const char* what, F&& body) {
         }
     }
 }
+
+bool wearsHat(const Character& player) {
+    return player.holdItem2 && player.main->isHat(player.holdItem2->name().text());
+}
+
+/// What the player has in hand, on the back and in the bag.
+bool carriesThings(const Character& player) { return player.holdItem || (player.holdItem2 && !wearsHat(player)); }
 }  // namespace
 
 void Main::userCopy() {
@@ -62,11 +69,13 @@ void Main::playSave(int slot) {
     SaveData::SetClass(first ? "p1b" : "p2b", p1b);
     paidSinceSave.clear();
     missionSave();
-    bool good = SaveData::SaveNow();
-    tellPlayer(good ? words("ゲームセーブ", "SAVE GAME") + "\n" +
-                          words("ロードすると、この日の朝から始まります",
-                                "When you load it, this day begins again in the morning")
-                    : words("セーブできませんでした。", "The game could not be saved."));
+    if (!SaveData::SaveNow()) return tellPlayer(words("セーブできませんでした。", "The game could not be saved."));
+    std::string text =
+        words("ゲームセーブ", "SAVE GAME") + "\n" +
+        words("ロードすると、この日の朝から始まります", "When you load it, this day begins again in the morning");
+    if (Ref<Character> player = person(playerNo); player && carriesThings(*player))
+        text += "\n" + words("持っている物は残りません", "What you carry isn't saved");
+    tellPlayer(text);
 }
 
 void Main::playLoad(int slot) {
@@ -102,7 +111,7 @@ void Main::copyChcc2user() {
         p1.money[at] = c.money;
         p1.inteli[at] = c.inteli;
         p1.lover[at] = c.lover;
-        const bool wearsBought = i == playerNo && c.holdItem2 && isHat(c.holdItem2->name().text());
+        const bool wearsBought = i == playerNo && wearsHat(c);
         p1b.hatNo[at] = wearsBought ? hatNo(c.holdItem2->name().text()) : i == playerNo ? 0 : c.hatNo;
         p1b.nekoMimi[at] = c.nekoMimi;
         size_t count = std::min<size_t>(saved, c.reputation.size());
