@@ -200,7 +200,7 @@ void leaveActivity(Character& who) {
 
 /// Whoever rides does the next thing after the ride.
 bool isOnTheWay(const Character& who) {
-    return who.strapped || (who.isBus && !who.zomFlag && !goesOnAboard(who.state));
+    return who.strapped || (who.isBus && !who.zomFlag && !goesOnAboard(who, who.state));
 }
 
 /// Off whatever carries or holds this person.

@@ -217,7 +217,7 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
             const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
             if (bears || count < found.size())
                 found[bears ? 0 : count++] = {least.x - edge({-1, 0, 0}), least.z - edge({0, 0, -1}),
-                                                  most.x + edge({1, 0, 0}), most.z + edge({0, 0, 1})};
+                                              most.x + edge({1, 0, 0}), most.z + edge({0, 0, 1})};
         }
     }
     return found;

@@ -58,11 +58,28 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
                                    {4, raiseCamera}};
 
-/// Whoever was called says so when it is there.
-Routine<> greetOnArrival(Ref<Character> who, Ref<Character> caller) {
+/// With the caller, or where that one was at the time.
+bool hasArrived(const Character& who, const Character& caller) {
     constexpr float near = 3;
-    while (who && caller && activityOf(*who) == st::Call && apart(*who, *caller) > near) co_await seconds(0.3);
-    if (who && caller && isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
+    return apart(who, caller) < near || (!who.isBus && glm::distance(who.object().position(), who.goalPos) < near);
+}
+
+/// Whoever was called says so when it is there, and takes its leave if it has to go before the caller sends it away,
+/// also on the way there.
+Routine<> visit(Ref<Character> who, Ref<Character> caller) {
+    auto isCalled = [&] { return who && caller && activityOf(*who) == st::Call && who->reportNo == caller->no; };
+    while (isCalled() && !hasArrived(*who, *caller)) co_await seconds(0.3);
+    if (isCalled()) {
+        if (isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
+        if (who->leaderNo < 0)
+            caller->showMessage(filled(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
+                                             "{name} is here, but soon has to go\nunless you say 'Follow me'"),
+                                       {{"name", Character::getName(who->no)}}));
+    }
+    while (isCalled()) co_await nextFrame();
+    const bool isSentAway = !who || !caller || who->reportNo != caller->no;
+    if (isSentAway || !isAwake(*who) || who->freeze || who->leaderNo >= 0 || comesAlong(*who, *caller)) co_return;
+    if (!isBeyondCall(*who) && who->state != st::attack) takeLeave(*who, *caller);
 }
 
 void frameView(Main& main, bool on) {
@@ -125,7 +142,7 @@ void Main::callContact(int no2) {
     who->reportNo = playerNo;
     who->showTalkText("");  // it isn't off to anywhere else any more
     send(*who, st::Call, cc->object().position());
-    start(greetOnArrival(who, cc));
+    start(visit(who, cc));
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }
 

@@ -32,7 +32,8 @@ int arrivesFor(const Character& who, vec3 at) {
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
     const int state =
         who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state : who.state;
-    if (!goesOnAboard(state) && isTown(at)) return state;  // it was called away on the way
+    const bool isAskedToSea = state == st::Call && isSeaside(who.goalPos);
+    if (!goesOnAboard(who, state) && (isAskedToSea ? isSeaside(at) : isTown(at))) return state;  // it was called away
     if (state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
     if (!isTown(at)) return -1;
@@ -155,7 +156,10 @@ void bus::rideNPC() {
     }
 }
 
-bool goesOnAboard(int state) {
+bool goesOnAboard(const Character& who, int state) {
+    const Ref<Character> caller = state == st::Call ? person(who.reportNo) : nullptr;
+    if (caller && who.busName == "bus" && carrierOf(*caller) != carrierOf(who))
+        return false;  // that one waits elsewhere
     return isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2, st::attack, st::gotoAccident,
                            st::gotoCapture});
 }

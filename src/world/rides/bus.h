@@ -39,7 +39,7 @@ private:
 };
 
 /// Is there room in a bus for this? Whoever is asked for anything else does it after the next stop.
-bool goesOnAboard(int state);
+bool goesOnAboard(const Character& who, int state);
 /// Into the bus, where one may stroll; on arrival it does `next`.
 void boardBus(Character& who, int state, int next);
 /// Whoever is on the floor of bus or tram already strolls there.
