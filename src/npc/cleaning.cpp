@@ -1,6 +1,7 @@
 // Every pupil sweeps around the own desk until the bell.
 #include <algorithm>
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -16,11 +17,24 @@ bool isInChair(vec3 place) {
                        [&](const ObjectRef& seat) { return seat && glm::distance(seat->position(), place) < legRoom; });
 }
 
+/// Between desks there is no way round somebody who sweeps there.
+bool isSomebodyOnWay(const Character& who, vec3 place) {
+    constexpr float step = 0.4f, body = 0.45f;
+    vec3 at = who.object().position();
+    for (const vec3 corner : nav::findPath(at, place).corners)
+        while (flatDistance(at, corner) > step / 2) {
+            at = moveTowards(at, corner, step);
+            if (isAnybodyAt(at, body, who)) return true;
+        }
+    return false;
+}
+
 /// Nobody sweeps with the legs in a chair, between others' feet, or next door.
 vec3 placeToSweep(Character& who, vec3 around) {
     constexpr float elbowRoom = 1.3f;
     auto suits = [&](vec3 place) {
-        return !isInChair(place) && !isTakenUp(place, elbowRoom, who) && !isOutside(place, around);
+        return !isInChair(place) && !isTakenUp(place, elbowRoom, who) && !isOutside(place, around) &&
+               !isSomebodyOnWay(who, place);
     };
     vec3 place = who.getEscapePos(around, 2);
     for (int i = 0; i < 12 && !suits(place); i++) place = who.getEscapePos(around, 2);
