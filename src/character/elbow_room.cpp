@@ -71,6 +71,7 @@ void forNear(const Character& who, float reach, F&& body) {
     }
 }
 
+bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
     return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
 }
@@ -129,13 +130,14 @@ void mindOthers(Character& who) {
     who.crowding = 1;
     const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
-    const bool hunts = isHunter(who), flees = who.state == st::escape || who.state == st::escape2;
+    const bool hunts = isHunter(who), flees = runsAway(who);
     const bool runsAfterFriend = fallsBehind(who);  // and squeezes past
     // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
-        if (flees || runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
+        if (flees && !runsAway(other)) return;  // past whoever has time
+        if (runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
             return;                                  // nobody queues for a bite
         constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
         const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
@@ -160,7 +162,7 @@ void mindOthers(Character& who) {
         if (sameWay && front > behind) return;
         const bool before = glm::dot(to, other.transformForward) < -0.1f;  // sees me ahead, too
         if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(other, front);
-        if (other.no == who.goalNo || (sameWay && who.isSakamichi)) return;
+        if (other.no == who.goalNo || (sameWay && who.isSakamichi && !flees)) return;
         // Who come straight towards each other both go left, unless there is a wall.
         const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
         who.sidestep = aside > -0.05f ? -far : far;
