@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
+#include "social/approach.h"
 #include "social/company.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
@@ -203,7 +204,8 @@ bool Talkable(const Character& who, const Character& asking) {
     if (&who == &asking || isPlayerBusy(main) || who.isCommunicate || !canListen(who) || who.isBus != asking.isBus)
         return false;
     const bool isForPlayer = who.no == Character::playerNo || asking.no == Character::playerNo;
-    if (!isForPlayer && (isAddressed(who) || isAddressed(asking))) return false;
+    auto isMeant = [](const Character& one) { return isAddressed(one) || isApproached(one); };
+    if (!isForPlayer && (isMeant(who) || isMeant(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;
@@ -257,29 +259,44 @@ bool isWithinWord(const Character& who, const Character& player) {
     return apart <= (who.isGoal ? slope : sameFloor);
 }
 
-/// Whom the player waits for: it has asked for a word, or reads when there is time for one.
+/// Whom the player waits for: it has asked for a word, reads when there is time for one, or comes along for it.
 struct Asked {
     Ref<Character> who;
     double at = -100, until = -100;
+    bool isAloud = false;
 } asked;
 
 void waitFor(const Character& who, double patience) {
     const double until = timeNow() + patience;
-    if (asked.who != &who || asked.at > timeNow() || asked.until < until) asked = {person(who.no), timeNow(), until};
+    if (asked.who != &who || asked.at > timeNow()) asked = {person(who.no), timeNow(), until};
+    asked.until = std::max(asked.until, until);
+}
+
+/// Nobody stops who is late, runs, or has just talked with the player.
+bool hasTimeToStop(const Character& who) {
+    const Character& player = *person(Character::playerNo);
+    return !hurries(who) && !hasNoTime(who.state) && !hasHadEnough(who, player) && !who.wait;
 }
 }  // namespace
 
 bool waitsForWord(const Character& who) {
+    constexpr double patience = 3;
+    if (seesPlayerCome(who) && hasTimeToStop(who)) waitFor(who, patience);
     if (asked.who != &who) return false;
-    if (!isAddressed(who)) asked = {};  // the player has turned away
+    if (!isAddressed(who) && !isApproached(who)) asked = {};  // the player has turned away
     return timeNow() >= asked.at && timeNow() < asked.until && !who.isSakamichi &&
            isWithinWord(who, *person(Character::playerNo));
 }
 
+bool hasBeenAsked(const Character& who) { return waitsForWord(who) && asked.isAloud; }
+
 float hasteOfPause(const Character& who) {
     const float boost = who.main->env1.greenTimer > 0 ? 2 : 1;
-    if (who.timer2 <= 0 || !isAddressed(who) || hasHadEnough(who, *person(Character::playerNo))) return boost;
-    return 6 * boost;
+    constexpr float before = 10, onItsWay = 30;  // when the player arrives, most of it is over
+    const bool isBefore = isAddressed(who);
+    if (who.timer2 <= 0 || (!isBefore && !isApproached(who)) || hasHadEnough(who, *person(Character::playerNo)))
+        return boost;
+    return (isBefore ? before : onItsWay) * boost;
 }
 
 float pauseBefore(const Character& who, const Character& player) {
@@ -289,7 +306,7 @@ float pauseBefore(const Character& who, const Character& player) {
 }
 
 float promisedPause(const Character& who, const Character& player) {
-    constexpr float soon = 17;  // as long as it takes whoever hasn't talked with the player yet
+    constexpr float soon = 10;  // as long as it takes whoever hasn't talked with the player yet
     constexpr double patience = 6;
     const float pause = pauseBefore(who, player);
     const bool walksOn = who.anim && who.anim->value("speed") > 0.1f;
@@ -350,7 +367,10 @@ bool Talkable2(Character& who, const Character& player) {
     };
     const bool isEnough = pause > 0 && hasHadEnough(who, player);
     constexpr double patience = 25;
-    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) waitFor(who, patience);
+    if (!isEnough && (pause > 0 || !isWithinWord(who, player))) {
+        waitFor(who, patience);
+        asked.isAloud = true;
+    }
     if (isEnough)
         return refuse(words(who.sex ? "さっき話したじゃん\n({seconds}秒)" : "さっき話したでしょ\n({seconds}秒)",
                             "I'm sorry\nWe already talked\n({seconds}sec)"));

@@ -30,9 +30,11 @@ constexpr float farthestTalk = 3;
 bool listensTo(const Character& who, const Character& player);
 /// Does the screen offer the player a word with this one? Then nobody else begins one with it.
 bool isAddressed(const Character& who);
-/// The player has asked it for a word, too early or on the stairs, or reads when there is time for one, and stays with
-/// it: it doesn't walk off meanwhile.
+/// The player comes for a word, has asked for one too early or on the stairs, or reads when there is time for one, and
+/// stays with it: it doesn't walk off meanwhile.
 bool waitsForWord(const Character& who);
+/// It has answered that it will have time soon.
+bool hasBeenAsked(const Character& who);
 /// By how much the pause before somebody's next talk runs faster than the clock: whoever is waited for hurries.
 float hasteOfPause(const Character& who);
 /// Seconds until somebody has time for the player, if that one waits; 0 for now.

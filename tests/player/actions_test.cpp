@@ -7,6 +7,7 @@
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "player/players_floor.h"
+#include "social/conversations.h"
 #include "town/furniture.h"
 #include "ui/buttons.h"
 #include "world/doors.h"
@@ -319,6 +320,19 @@ TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another me
     pass(0.5f);
     press("b");
     CHECK(player->isCrouch);
+}
+
+TEST_CASE_FIXTURE(Hands, "a word is for whom the thumb went for, though somebody else has just stepped into the line") {
+    const vec3 at = player->object().position();
+    Character& first = stand(3, at + player->object().right() * 0.6f);
+    pass(1.5f);
+    REQUIRE(offers("#4"));
+    stand(4, at + player->object().forward() * 0.9f);
+    for (int frame = 0; frame < 180 && !offers("#5"); frame++) Engine::frame();
+    REQUIRE(offers("#5"));
+    first.state = st::idle, first.timer2 = 0, first.power = 100;
+    press("a");
+    CHECK(partnerOf(*player) == &first);
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever walks off from somebody who comes up to her takes her button along") {

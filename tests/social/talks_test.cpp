@@ -350,7 +350,7 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
         }
         return 60 - other.timer2;
     };
-    CHECK(waited(-1) == doctest::Approx(6).epsilon(0.1));
+    CHECK(waited(-1) == doctest::Approx(10).epsilon(0.1));
     CHECK(waited(player.no) == doctest::Approx(1).epsilon(0.1));  // they have just talked
     other.timer2 = third.timer2 = 0;
     other.lastCommunicateNo = third.lastCommunicateNo = -1;
@@ -363,7 +363,7 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     passPauses(50);
     CHECK(other.timer2 == 10);
     send(other, st::FollowMe, player);
-    CHECK(waited(player.no) == doctest::Approx(6).epsilon(0.1));  // who comes along has time all the same
+    CHECK(waited(player.no) == doctest::Approx(10).epsilon(0.1));  // who comes along has time all the same
 }
 
 TEST_CASE("nobody waits for a word that was asked for in another game") {
@@ -405,6 +405,39 @@ TEST_CASE("whoever was asked for a word on its way stops for it, but on no stair
     CHECK(walked(true, false, false) > 0.2f);
 }
 
+TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly has time already") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    struct Case {
+        float stick;
+        bool hurries, justTalked, stops;
+        float waited;  ///< in a second
+    };
+    for (const Case& now : {Case{1, false, false, true, 30},
+                            {-1, false, false, false, 1},
+                            {1, true, false, false, 30},
+                            {1, false, true, false, 1}}) {
+        CAPTURE(now.stick);
+        CAPTURE(now.hurries);
+        CAPTURE(now.justTalked);
+        player.object().setPosition({0, 0, -3});
+        other.object().setPosition({0, 0, 0});
+        other.path.corners = {{0, 0, 0}, {0, 0, -9}};
+        other.index = 1, other.goalPos = {0, 0, -9}, other.speed = 0.5f;
+        other.isGoal = other.isGoal2 = false;
+        other.state = now.hurries ? st::gotoClassRoom : st::idle;
+        other.timer2 = 90, other.lastCommunicateNo = now.justTalked ? player.no : -1;
+        float half = 0;
+        for (int frame = 0; frame < 60; frame++) {
+            player.ax = 0, player.ay = now.stick;
+            party.frames(1);
+            if (frame == 30) half = other.object().position().z;
+        }
+        CHECK((std::abs(other.object().position().z - half) < 0.05f) == now.stops);
+        CHECK(90 - other.timer2 == doctest::Approx(now.waited).epsilon(0.2));
+    }
+}
+
 TEST_CASE(
     "whoever stands there while the player reads when there is time stays until then, and for some seconds more") {
     Party party;
@@ -420,8 +453,8 @@ TEST_CASE(
         }
         return time;
     };
-    CHECK(stays(60) == doctest::Approx(10 + 6).epsilon(0.1));  // six times as fast as without the player
-    CHECK(stays(600) < 1);                                     // nobody stays for minutes
+    CHECK(stays(60) == doctest::Approx(6 + 6).epsilon(0.1));  // ten times as fast as without the player
+    CHECK(stays(600) < 1);                                    // nobody stays for minutes
     other.anim->set("speed", 1);
     CHECK(promisedPause(other, player) == 0);
     CHECK_FALSE(waitsForWord(other));

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
+#include "engine/animation/animator.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -123,7 +124,8 @@ Ref<Character> whomPlayerMeans(Character& player) {
 bool isInReach(const Character& player, const Character& who) {
     constexpr float room = 0.45f;    // before the toes of a giant, for each of its sizes
     constexpr float farther = 0.5f;  // whoever walks off is called back
-    const float away = apart(player, who), usual = isAddressed(who) && !player.isBus ? 1 + farther : 1;
+    const float away = apart(player, who);
+    const float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
 }
 
@@ -134,16 +136,23 @@ vec3 viewOf(const Character& player) {
     return normalized({ahead.x, 0, ahead.z});
 }
 
+/// Goes by, and the player has neither come for it nor asked it anything.
+bool passesBy(const Character& who) {
+    return who.anim && who.anim->value("speed") > 0.1f && !isAddressed(who) && !waitsForWord(who);
+}
+
 /// Whoever would listen and is seen best; `ahead` tells how well.
 Ref<Character> whomPlayerSees(Character& player, float& ahead) {
     constexpr float steady = 0.03f;  // between two who are seen alike it stays with one
+    constexpr float passing = 0.6f;  // nobody who goes by comes between two who stand there
     const vec3 view = viewOf(player);
     Ref<Character> found;
-    float best = -1;
+    float best = -2;
     for (Character& one : everybody()) {
         if (&one == &player || !isInReach(player, one) || isCarried(one, player) || !listensTo(one, player)) continue;
         const vec3 way = one.object().position() - player.object().position();
-        const float seen = glm::dot(view, normalized({way.x, 0, way.z})), now = seen + (isAddressed(one) ? steady : 0);
+        const float seen = glm::dot(view, normalized({way.x, 0, way.z}));
+        const float now = seen + (isAddressed(one) ? steady : passesBy(one) ? -passing : 0);
         if (now <= best || lineBlocked(facePoint(player), facePoint(one))) continue;
         best = now, ahead = seen, found = one;
     }
@@ -190,7 +199,11 @@ Ref<Character> Moment::listener() {
     if (std::exchange(listened_, true)) return listener_;
     const Ref<Character> seen = whomPlayerSees(player, seen_), near = other(), clerk = person(player.ordered.clerk);
     const bool isFaced = near && faces(player, *near);
-    listener_ = clerk && isInReach(player, *clerk) ? clerk : seen && (seen_ > rightBefore || !isFaced) ? seen : near;
+    const bool isMeant = seen && (seen_ > rightBefore || !isFaced || waitsForWord(*seen));
+    listener_ = clerk && isInReach(player, *clerk) ? clerk : isMeant ? seen : near;
+    // The thumb was on its way to whoever stood in the line then.
+    const Ref<Character> meant = person(prompts.whomPressed() - 1);
+    if (meant && apart(player, *meant) < farthestTalk && listensTo(*meant, player)) listener_ = meant;
     return listener_;
 }
 

@@ -69,6 +69,7 @@ void Prompts::follow(const Character& player) {
     feel(player);
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];
+        button.isPressed = pressesButton(*player.main, letters[i]);
         if (std::exchange(button.isDown, holdsButton(*player.main, letters[i]))) continue;
         const bool wasSeen = button.before.what.empty() || !isSince(button.since, onItsWay);
         button.meant = wasSeen ? button.now : button.before;
@@ -90,6 +91,9 @@ void Prompts::letGo() {
 
 bool Prompts::mustWait(std::string_view text, bool takesFrame) {
     if (isLetGo_ || !isAtRest_) return false;
+    for (size_t i = 0; i < letters.size(); i++)  // its turn was before, and it is meant
+        if (buttons_[i].isPressed && buttons_[i].meant.whom > 0 && deedOf(text, letters[i]).isLike(buttons_[i].meant))
+            return false;
     bool waits = false;
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];
@@ -131,6 +135,12 @@ bool Prompts::isMeant(char letter, std::string_view text, bool isHelp) const {
     Deed deed = deedOf(text, letter);
     deed.isHelp = isHelp;
     return meant.what.empty() || deed.what.empty() || deed.isLike(meant);
+}
+
+int Prompts::whomPressed() const {
+    for (const Button& button : buttons_)
+        if (button.isPressed && button.meant.whom > 0) return button.meant.whom;
+    return 0;
 }
 
 void Prompts::change(Button& button, char letter) const {

@@ -22,6 +22,8 @@ public:
     void help(std::string_view text);  ///< "(B)Crouch", which is there whatever one stands before
     /// Is it this that the thumb went down for? Whatever is new is meant by nobody yet.
     bool isMeant(char letter, std::string_view text, bool isHelp) const;
+    /// Whose number stood in the line that is pressed in this frame; 0: nobody's.
+    int whomPressed() const;
     void finish(bool isPressed);
 
 private:
@@ -41,7 +43,7 @@ private:
         Deed meant;              ///< as the thumb went down
         Rival rival;             ///< would like to have it
         bool isOffered = false, willBeOffered = false;  ///< `now` and `next` are about something there, not for help
-        bool isDown = false, isWaitedFor = false;
+        bool isDown = false, isPressed = false, isWaitedFor = false;
         double since = -100;  ///< when `now` came
     };
     /// (X) is for blows and balls, which can't wait, and (Y) and (L) do no harm.
