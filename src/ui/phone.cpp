@@ -69,14 +69,16 @@ bool hasArrived(const Character& who, const Character& caller) {
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     auto isCalled = [&] { return who && caller && activityOf(*who) == st::Call && who->reportNo == caller->no; };
     while (isCalled() && !hasArrived(*who, *caller)) co_await seconds(0.3);
+    std::string news;
     if (isCalled()) {
         if (isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
-        if (who->leaderNo < 0)
-            caller->showMessage(filled(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
-                                             "{name} is here, but soon has to go\nunless you say 'Follow me'"),
-                                       {{"name", Character::getName(who->no)}}));
+        news = filled(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
+                            "{name} is here, but soon has to go\nunless you say 'Follow me'"),
+                      {{"name", Character::getName(who->no)}});
+        if (who->leaderNo < 0) caller->showMessage(news);
     }
     while (isCalled()) co_await nextFrame();
+    if (caller && caller->gameMessage && caller->gameMessage->text() == news) caller->showMessage("");
     const bool isSentAway = !who || !caller || who->reportNo != caller->no;
     if (isSentAway || !isAwake(*who) || who->freeze || who->leaderNo >= 0 || comesAlong(*who, *caller)) co_return;
     if (!isBeyondCall(*who) && who->state != st::attack) takeLeave(*who, *caller);
