@@ -213,8 +213,9 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
-TEST_CASE("whoever was called by phone greets on arriving, and stays for some seconds") {
+TEST_CASE("whoever was called by phone greets on arriving, stays for some seconds, and says goodbye") {
     Company life;
+    const std::string goodbye = words("またね", "Have to go");
     life.go({-60, 0, 20});
     Character &player = life.player(), &called = life.meet();
     life.main->warp(called, {-60, 0, 60});
@@ -224,8 +225,24 @@ TEST_CASE("whoever was called by phone greets on arriving, and stays for some se
     life.pass(8);
     CHECK(called.state == st::Call);
     CHECK(apart(called, player) < 2);
-    life.pass(30);
+    CHECK(life.within(30, [&] { return player.gameMessage->text().find(goodbye) != std::string::npos; }));
     CHECK(called.state != st::Call);
+
+    // Also when a bell takes it away before it is there, but not after the host's own goodbye.
+    auto callAgain = [&] {
+        life.main->warp(called, {-60, 0, 90});
+        life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+        life.pass(2);
+        REQUIRE(called.state == st::Call);
+    };
+    callAgain();
+    request(called, st::gotoClassRoom);
+    life.pass(1);
+    CHECK(player.gameMessage->text().find(goodbye) != std::string::npos);
+    callAgain();
+    sendByeBye(player);
+    life.pass(1);
+    CHECK(player.gameMessage->text().find(goodbye) == std::string::npos);
 }
 
 TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {

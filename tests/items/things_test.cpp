@@ -97,6 +97,16 @@ TEST_CASE_FIXTURE(Room, "hats that are put down lie on their opening") {
     }
 }
 
+TEST_CASE_FIXTURE(Room, "an empty hand takes what hangs on the back, but no hat off the head") {
+    for (const char* name : {"Bat", "hats/CapHat"}) {
+        Ref<Character> who = add(5, {}, {0, 0, 3});
+        const ObjectRef thing = create(name);
+        who->stow(thing);
+        who->ItemInventryToHand();
+        CHECK_MESSAGE((who->holdItem == thing) == (std::string(name) == "Bat"), name);
+    }
+}
+
 TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it is taken again") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);

@@ -330,6 +330,27 @@ TEST_CASE("a talk on the bus ends where one of the two gets off") {
     CHECK((stays.isBus && !stays.isCommunicate && stays.state == st::mobile));
 }
 
+TEST_CASE("whoever is called while on the bus gets off at the caller's stop") {
+    Trip trip;
+    Character& called = *trip.friend_;
+    const ObjectRef vehicle = find("/bus");
+    vehicle->get<bus>()->setEnabled(false);
+    for (float away : {40.f, -200.f}) {
+        boardBus(called, st::mobile, st::sea);
+        called.hungry = called.urine = 0;
+        called.reportNo = trip.player->no;
+        send(called, st::Call, {0, 0, away});
+        trip.pass(1);
+        CHECK(called.isBus);
+        for (float stop : {-away, away}) {
+            vehicle->setPosition({0, 0, stop > 0 ? 40.f : -200.f});
+            vehicle->get<bus>()->rideNPC();
+            CHECK(called.isBus == (stop != away));
+            CHECK(called.state == st::Call);
+        }
+    }
+}
+
 TEST_CASE("a bell is for those, too, who come back from the sea, but not for those who are on the way there") {
     const struct {
         void (Main::*bell)();
