@@ -1,5 +1,7 @@
 #include "items/holding.h"
 
+#include <glm/gtx/quaternion.hpp>
+
 #include "character/character.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
@@ -257,8 +259,10 @@ void setDown(Character& who) {
     who.ItemDrop();
     vec3 least, most;
     if (!hung || !boundsOf(*thing, quat(1, 0, 0, 0), least, most) || lineBlocked(from, from + ahead * step)) return;
-    if (const Hit ground = castRay(from + ahead * step, {0, -1, 0}, 2 * chest))
-        thing->setPose(ground.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));
+    if (const Hit ground = castRay(from + ahead * step, {0, -1, 0}, 2 * chest)) {  // a board lies along the slope
+        const quat slope = glm::rotation(vec3(0, 1, 0), ground.normal);
+        thing->setPose(ground.point + slope * vec3(0, gap - least.y, 0), slope * yaw(who.object().angles().y));
+    }
 }
 
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }

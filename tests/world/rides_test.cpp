@@ -8,6 +8,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
+#include "items/holding.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -183,6 +184,20 @@ TEST_CASE("a board taken on top of the slope points down the run, whichever way 
             CHECK_MESSAGE((there.z < at.z - 8 && there.x > -100 && there.x < -80), there.x << " " << there.z);
             stepOff(*trip.player);
         }
+}
+
+TEST_CASE("a board that is put down on the slope stays there") {
+    Trip trip;
+    for (vec3 at : {vec3(-95, 39.4f, 255), {-99, 40.9f, 259}, {-95, 33.8f, 240}}) {
+        CAPTURE(at.z);
+        trip.stand(*trip.player, at, at - vec3(0, 0, 5));
+        const ObjectRef board = create("Ski", at + vec3(0, 1, 0));
+        trip.player->takeInHand(board);
+        trip.pass(0.5f);
+        setDown(*trip.player);
+        trip.pass(2);
+        CHECK(glm::distance(board->position(), at) < 2);
+    }
 }
 
 TEST_CASE("a board glides on snow, and hardly moves on paving") {

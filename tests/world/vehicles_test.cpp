@@ -154,6 +154,16 @@ TEST_CASE("whoever gets off beside a planter stands on the ground, not on the pl
     CHECK(trip.player->object().position().y < 0.3f);
 }
 
+TEST_CASE("whoever gets off beside a thin wall is not behind it") {
+    Trip trip;
+    trip.block({60.5f, 1.5f, 112}, {0.1f, 3, 12});
+    mountVehicle(*trip.player, vehicle::bicycle);
+    vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
+    Engine::frame();
+    getOff(*trip.player);
+    CHECK(trip.player->object().position().x < 60.4f);
+}
+
 TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may get on again") {
     Trip trip;
     trip.block({61.2f, 10, 112}, {0.2f, 20, 9});

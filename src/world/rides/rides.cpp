@@ -75,6 +75,15 @@ ObjectRef exitOf(const Character& who, const Object& carrier) {
     return nullptr;
 }
 
+/// Whoever gets off beside a house doesn't get off in it.
+bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
+    constexpr float chest = 1;
+    const vec3 way = place - from;
+    const std::vector<Hit> hits =
+        castRayThrough(from + vec3(0, chest, 0), normalized(way), glm::length(way), seesStandard);
+    return std::any_of(hits.begin(), hits.end(), [&](const Hit& hit) { return !hit.object->isBelow(carrier); });
+}
+
 /// The free place nearest to where somebody gets off, rather out of the traffic, and on the right, where the doors are.
 vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     const ObjectRef exit = exitOf(who, carrier);
@@ -83,12 +92,15 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     vec3 found = at;
     if (exit && findStand(who, carrier, at, found)) return found;
     const float reach = isOnStreet(from) ? 8 : 4;  // from the middle of a crossing the pavement is far
-    for (bool onStreet : {false, true})
-        for (float away = 0.8f; away <= reach; away += 0.4f)
-            for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
-                const vec3 place = from + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
-                if (isOnStreet(place) == onStreet && findStand(who, carrier, place, found)) return found;
-            }
+    for (bool throughWalls : {false, true})        // rather than nowhere
+        for (bool onStreet : {false, true})
+            for (float away = 0.8f; away <= reach; away += 0.4f)
+                for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
+                    const vec3 place = from + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
+                    if (isOnStreet(place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
+                        findStand(who, carrier, place, found))
+                        return found;
+                }
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
     // In the air, or on the water. People need ground from which a way leads on.
     if (who.no != Character::playerNo) {
@@ -101,10 +113,8 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
         if (nav::nearest(below, 8, found) || nav::nearest(below, 40, found)) return found;
     }
     // On the side without a wall, from where one can get on again.
-    constexpr float beside = 1.7f, body = 0.3f, chest = 1;
-    const std::vector<Hit> hits = castRayThrough(at + vec3(0, chest, 0), carrier.right(), beside + body, seesStandard);
-    const bool isWalled =
-        std::any_of(hits.begin(), hits.end(), [&](const Hit& hit) { return !hit.object->isBelow(carrier); });
+    constexpr float beside = 1.7f, body = 0.3f;
+    const bool isWalled = isBehindWall(carrier, at, at + carrier.right() * (beside + body));
     return at + carrier.right() * (isWalled ? -beside : beside);
 }
 
