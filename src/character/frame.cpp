@@ -52,7 +52,7 @@ void stayAway(Character& who) {
 }
 }  // namespace
 
-bool hasTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
+bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
 
 void Character::onFrame() {
     if (!main) return;
@@ -82,7 +82,7 @@ void Character::onFrame() {
     if (isExit) return leaveScene();
     if (isGone) comeBack(*this);
     // There one lives as well with a third of the frames.
-    if (hasTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
+    if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
     if (isDead) return lieDead(*this);
@@ -106,7 +106,7 @@ void Character::onFrame() {
     }
     if (isHeld) {
         const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
-        if (looksOut && hasTurn(*this, 6)) witnessCrime(*this);
+        if (looksOut && takesTurn(*this, 6)) witnessCrime(*this);
         return lieStill(*this);
     }
     suffer(*this);
@@ -124,7 +124,7 @@ void Character::onFrame() {
     }
     if (!zomFlag && (type == crowd || type == crowd2 || isBornZombie(type))) {
         // Ten times a second is often enough to notice something.
-        const bool looks = refresh || hasTurn(*this, 6);
+        const bool looks = refresh || takesTurn(*this, 6);
         if (ownWill && looks && witnessCrime(*this)) return;
         if (refresh && (noticeAlarms(*this) || goToRestroom(*this) || feedMyself(*this))) return;
         return Mob(*this);
@@ -134,7 +134,7 @@ void Character::onFrame() {
         if (!ownWill) return;
     }
 
-    if (refresh || hasTurn(*this, 6)) {
+    if (refresh || takesTurn(*this, 6)) {
         if (!isPlayer) LOD();
         if (witnessCrime(*this)) return;
         BaloonUpdate();
@@ -173,7 +173,7 @@ void runTalkTimers(Character& who) {
     const bool spoke = who.ballonTalkTimer >= 0;
     runDown(who.ballonTalkTimer, hasteOfBalloon(who));
     constexpr long often = 6;  // frames between two looks at the balloon of whoever is silent
-    const bool looks = spoke || hasTurn(who, often);
+    const bool looks = spoke || takesTurn(who, often);
     if (looks && who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
     runDown(who.talkTimer);
     if (who.isCommunicate && (who.talkTimer < 0 || fallsBehind(who))) who.stopTaklingEachOther();

@@ -22,7 +22,7 @@ ObjectRef chairAt(const Character& who) {
 /// Whoever stands at a chair stands beside it, not in it.
 vec3 besideChair(Character& who, bool stays) {
     if (who.isSitdown || who.isSleep || who.isCrouch || who.isJump || !who.isNoRagDoll) return vec3(0);
-    if (stays && who.main2 && hasTurn(who, 20)) who.atChair = chairAt(who);
+    if (stays && who.main2 && takesTurn(who, 20)) who.atChair = chairAt(who);
     constexpr float aside = 0.42f;
     auto isAt = [&](const ObjectRef& chair) {
         const vec3 way = chair ? who.object().position() - chair->position() : vec3(9);

@@ -68,7 +68,7 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
 void Character::BaloonUpdate() {
     constexpr float farthest = 40;  // metres; from there nothing of it can be read
     constexpr long often = 30;      // frames between two looks at it, there
-    if (distCamera > farthest && !hasTurn(*this, often)) return;
+    if (distCamera > farthest && !takesTurn(*this, often)) return;
     if (!Baloon || !Fukidasi) return;
     const Ref<Character> player = person(playerNo);
     const bool seen = isMarked(*this, player);

@@ -3,7 +3,7 @@
 #include "character/character.h"
 
 /// One frame in so many, and everybody in another: what costs much is spread over them.
-bool hasTurn(const Character& who, long often);
+bool takesTurn(const Character& who, long often);
 
 // Parts of `onFrame`
 void comeBack(Character& who);
@@ -57,6 +57,6 @@ bool isUndisturbed(const Character& who);                      ///< in a restroo
 vec3 insideRide(const Character& who, vec3 at);
 vec3 placeAboard(const Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
 /// Metres to the north: the sea begins at the one, and paths end a little way out at the other.
-inline constexpr float shore = -200, pathsEnd = -203;
+inline constexpr float seaBegins = -200, pathsEnd = -203;
 /// In the water: on its ground, or as deep as one swims.
 vec3 footing(const Character& who, vec3 at);

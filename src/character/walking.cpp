@@ -77,7 +77,7 @@ void walkOn(Character& who) {
     if (who.isMobile) {
         who.makesRoom = vec3(0);
     } else {
-        if (hasTurn(who, 6)) {
+        if (takesTurn(who, 6)) {
             if (isWayBlocked(who) || isOffWay(who)) planWay(who);
             mindOthers(who);
             cutCorner(who);
@@ -116,7 +116,7 @@ void standOnStep(Character& who) {
 
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
-    if (who.makesRoom == vec3(0) && !hasTurn(who, often)) return;
+    if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
@@ -125,7 +125,7 @@ void makeRoom(Character& who) {
 
 /// Who has nowhere to go leaves the others there room.
 void stayThere(Character& who) {
-    if (!who.wait && hasTurn(who, 12)) standApart(who);
+    if (!who.wait && takesTurn(who, 12)) standApart(who);
     makeRoom(who);
 }
 }  // namespace
@@ -326,7 +326,7 @@ bool closeIn(Character& who, float step) {
     Ref<Character> culprit = person(who.goalNo);
     if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
     if (isCutOff(here, who.goal->position())) return false;
-    if (hasTurn(who, 6)) {  // several close in side by side
+    if (takesTurn(who, 6)) {  // several close in side by side
         who.NextPos = who.goal->position();
         mindOthers(who);
     }
@@ -401,7 +401,7 @@ void attendPartner(Character& who) {
 
 float Character::waterDepth() const {
     const vec3 at = object().position();
-    return inWater || isSwim || at.z < shore ? std::max(waterSurface - at.y, 0.f) : 0;
+    return inWater || isSwim || at.z < seaBegins ? std::max(waterSurface - at.y, 0.f) : 0;
 }
 
 bool Character::inSeaWater(int no2) {

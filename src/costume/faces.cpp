@@ -48,7 +48,7 @@ void Character::DeadFace() { emotionFace = 3; }
 void Character::onLateFrame() {
     if (!sakuraSmile && anim && !anim->posed) return;  // nobody sees it
     constexpr long often = 3;                          // frames until a calm face stirs
-    if (!sakuraSmile && calmFace && !hasTurn(*this, often)) return;
+    if (!sakuraSmile && calmFace && !takesTurn(*this, often)) return;
     bool asleep = isDead || isAsleep(*this);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;

@@ -129,9 +129,9 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
 bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
     constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
     const float share = looksIn ? 0.95f : 1;
-    const vec3 right = yaw(heading) * vec3(wish.size, 0, 0);
+    const vec3 aside = yaw(heading) * vec3(wish.size, 0, 0);
     for (float side : {wish.isAboard ? 0.f : aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
-        const vec3 beside = eye + right * side;
+        const vec3 beside = eye + aside * side;
         const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
         if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;
         if (isWhole() ? !isWayFree(beside, head, wish.own) : isHidden(head, beside)) continue;
@@ -205,11 +205,12 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
             const Object& piece = shape->object();
             const Ref<Renderer> seen = piece.get<Renderer>();
             if (!seen || !seen->mesh()) continue;
-            const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
+            const Mesh& mesh = *seen->mesh();
             vec3 least(1e9f), most(-1e9f);
             for (int corner = 0; corner < 8; corner++) {
-                const vec3 at = piece.toWorld(
-                    {corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z});
+                const vec3 at =
+                    piece.toWorld({corner & 1 ? mesh.low.x : mesh.high.x, corner & 2 ? mesh.low.y : mesh.high.y,
+                                   corner & 4 ? mesh.low.z : mesh.high.z});
                 least = glm::min(least, at), most = glm::max(most, at);
             }
             const vec3 size = most - least;

@@ -130,7 +130,7 @@ Room roomAhead(const ObjectRef& vehicle) {
 bool isTooDeep(const Object& vehicle) {
     constexpr float chest = 0.95f, ahead = 0.5f;
     const vec3 at = vehicle.position(), next = at + vehicle.forward() * ahead;
-    if (next.z > shore || next.z > at.z) return false;
+    if (next.z > seaBegins || next.z > at.z) return false;
     for (const Hit& ground : castRayThrough(next + vec3(0, 0.5f, 0), {0, -1, 0}, 6, seesStandard))
         if (!ground.object->isBelow(vehicle)) return ground.point.y < waterSurface - chest;
     return true;

@@ -72,9 +72,9 @@ bool understand(const std::string& bytes, Texts& texts) {
     for (size_t i = 0; i < std::min(keys->size(), values->size()); i++) {
         const Json &key = (*keys)[i], &value = (*values)[i];
         if (!key.is_string() || !value.is_string()) return false;
-        std::string name = key, text = value;
-        if (found.find(name) || !Json::parse(text, nullptr, false).is_object()) return false;
-        found.set(name, std::move(text));
+        std::string name = key, record = value;
+        if (found.find(name) || !Json::parse(record, nullptr, false).is_object()) return false;
+        found.set(name, std::move(record));
     }
     texts = std::move(found);
     return true;

@@ -61,9 +61,9 @@ nav::Ground nav::groundOfScene() {
                 ground.addCapsule(at, vec3(0), size.x, size.y, use);
                 break;
             case Collider::Shape::mesh: {
-                int first = int(ground.points.size());
+                int firstPoint = int(ground.points.size());
                 for (vec3 p : collider->meshPoints()) ground.points.push_back(object.toWorld(p));
-                for (uint32_t corner : collider->meshCorners()) ground.corners.push_back(first + int(corner));
+                for (uint32_t corner : collider->meshCorners()) ground.corners.push_back(firstPoint + int(corner));
                 break;
             }
         }

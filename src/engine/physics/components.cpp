@@ -246,6 +246,6 @@ void Joint::read(const Data& data) {
     // By name: the nearest thing above or beside this one that is called so.
     std::string name = data.text("partner");
     for (ObjectRef above = object().parent(); above && !partner; above = above->parent())
-        if (ObjectRef found = above->findNamed(name, true)) partner = found->get<Body>();
+        if (ObjectRef named = above->findNamed(name, true)) partner = named->get<Body>();
     if (!partner) data.complain("there is no body " + name);
 }

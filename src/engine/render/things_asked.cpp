@@ -41,11 +41,11 @@ std::vector<things::Pane> things::panes(Surface surface) {
 
 float things::floorBelow(vec3 point, float otherwise) {
     float best = 4;
-    for (const Batch* b : all.order) {
-        if (point.x < b->low.x || point.z < b->low.z || point.x > b->high.x || point.z > b->high.z ||
-            b->low.y > point.y || b->high.y < point.y - best)
+    for (const Batch* batch : all.order) {
+        if (point.x < batch->low.x || point.z < batch->low.z || point.x > batch->high.x || point.z > batch->high.z ||
+            batch->low.y > point.y || batch->high.y < point.y - best)
             continue;
-        for (int number : b->things) {
+        for (int number : batch->things) {
             const Thing& t = all.things[size_t(number)];
             if (flatDistance(t.middle, point) > t.radius) continue;
             const vec3 eye = t.renderer->object().toLocal(point);

@@ -240,7 +240,7 @@ void arrange(float u) {
         if (LabelParts::isCrowded(*shown[i].label)) continue;
         const float tail = 18 * u, from = shown[i].low.y;
         shown[i].high.y += tail;
-        const Shown* speaker = speakerOf(shown[i]);
+        Shown* speaker = speakerOf(shown[i]);
         const bool isOwn = shown[i].label->isOwn;
         const bool nameless = speaker && !isOwn && LabelParts::isCrowded(*speaker->label);
         bool misleads = false;
@@ -263,8 +263,7 @@ void arrange(float u) {
         // At the upper edge of the picture it takes its speaker's place.
         if (const float over = shown[i].high.y + 4 * u - quads.clipHigh.y; over > 0) {
             shown[i].low.y -= over, shown[i].high.y -= over;
-            if (Shown* speaker = speakerOf(shown[i]); speaker && speaker->meets(shown[i]))
-                LabelParts::setCrowded(*speaker->label, true);
+            if (speaker && speaker->meets(shown[i])) LabelParts::setCrowded(*speaker->label, true);
             for (size_t k = 0; k < shown.size(); k++)
                 if (k != i && (k < i || !shown[k].balloon()) && !LabelParts::isCrowded(*shown[k].label) &&
                     shown[i].meets(shown[k]))

@@ -107,7 +107,7 @@ Routine<> pose(Character& who, const Character& player) {
             Main::poseOrDance(who.no);
         }
         constexpr long often = 12;  // frames between two looks at who else poses there
-        if (!who.main->inPrecra && hasTurn(who, often)) standApart(who);
+        if (!who.main->inPrecra && takesTurn(who, often)) standApart(who);
         co_await nextFrame();
     }
     who.anim->fadeTo("idle");
