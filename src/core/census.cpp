@@ -89,7 +89,7 @@ bool Census::frame() {
         }
         if (took > slowFrame) {
             char told[80];
-            std::snprintf(told, sizeof told, "slow frame %ld: %.1f ms, day %d at %s", frameNumber() - 1, took * 1000,
+            std::snprintf(told, sizeof told, "slow frame %ld: %.1f ms, day %d at %s", frameNumber(), took * 1000,
                           main->day, main->getDatetime().c_str());
             logNote(told);
         }
