@@ -61,8 +61,10 @@ vec3 spreadFor(Character& who) {
     else if (who.state == st::freetime && who.goalNo >= 0 && !who.goal)
         reach = 1, least = 0.3f;
     vec3 spread(0);
-    for (int tries = 0; reach > 0 && tries < 100 && glm::length(spread) <= least; tries++)
+    for (int tries = 0; reach > 0 && tries < 100 && glm::length(spread) <= least; tries++) {
         spread = who.getEscapePos(reach) - who.object().position();
+        if (spread == vec3(0)) break;  // no ground near: aboard something, or high up
+    }
     return spread;
 }
 
