@@ -71,7 +71,7 @@ bool mustGetUpFirst(const Character& player) {
 }
 
 void getUp(Character& player) {
-    if (isOnSeat(player) && player.seat.place) leaveSeat(player);
+    if (isOnSeat(player)) leaveSeat(player);
     takePose(player, Pose::stand);
     player.seat.giveBack();
 }

@@ -169,6 +169,7 @@ void walk(Character& player) {
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
     if (acts && pushesStick(player)) {
+        if (player.isSleep) getUp(player);  // beside the bed, not along it and up the wall
         leavePlaces(player);
         setPace(player);
         endPoses(player);
