@@ -310,7 +310,7 @@ float promisedPause(const Character& who, const Character& player) {
     constexpr double patience = 6;
     const float pause = pauseBefore(who, player);
     const bool walksOn = who.anim && who.anim->value("speed") > 0.1f;
-    if (pause <= 0 || (walksOn && !waitsForWord(who))) return 0;
+    if (pause <= 0 || (walksOn && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
     if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
     return pause;
 }
