@@ -120,6 +120,9 @@ Routine<> Main::StartSpawns() {
         person(s)->cosUndoNo = person(s)->cosNo;
     }
     co_await nextFrame();
+    // Cut while everybody waits: the first girl at the shrine who put one on held up the game.
+    for (int model : {build::usualInDress, build::slimInDress})
+        create(NewModelName(model, dresses::yukata) + "noRagNPC")->destroy();
 
     leaders.assign(10, -1);
     std::vector<Data> captains = Data::load("tables/roster.json").field("leaders").list();
