@@ -141,10 +141,11 @@ void Main::callContact(int no2) {
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
+    const bool isComing = activityOf(*who) == st::Call && who->reportNo == playerNo;  // and is told where to
     who->reportNo = playerNo;
     who->showTalkText("");  // it isn't off to anywhere else any more
     send(*who, st::Call, cc->object().position());
-    start(visit(who, cc));
+    if (!isComing) start(visit(who, cc));
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }
 
