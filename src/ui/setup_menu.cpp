@@ -13,6 +13,7 @@
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
+#include "ui/texts.h"
 
 namespace {
 /// A changed setting is shown, and stays.
@@ -137,16 +138,21 @@ constexpr PanelButton buttons[] = {
      }},
     {44,
      [](Main&, Character& player) {
+         int dead = 0;
          for (const Ref<Character>& who : Main::chcc) {
              if (!who) continue;
              who->clearMurderNo(who->no);  // where all are whole again, there is nothing to avenge
              if (who->zomFlag || who->type == killer || isAlive(*who)) continue;
+             dead += who->isDead;
              bringToLife(*who);
              who->state = st::freetime;
              who->newGoal();
          }
          washOff(player);
-         player.showMessage("");  // whoever was after it
+         // In place of whoever was after it.
+         player.showMessage(
+             dead ? filled(words("生き返った人: {count}", "Alive again: {count}"), {{"count", std::to_string(dead)}})
+                  : words("みんな生きている", "Everybody is alive"));
      }},
     {63, [](Main& main, Character&) { makeGiants(main); }},
     {39, [](Main& main, Character&) { askForBoost(main); }},
