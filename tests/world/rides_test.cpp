@@ -497,6 +497,7 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
         trip.pass(2);
         REQUIRE(carrierOf(player));
         CHECK(player.isSitdown);
+        CHECK(glm::dot(player.cameraTransform->forward(), player.object().forward()) > 0.7f);  // towards the others
         for (int no = 20; no < 28; no++) {
             const Character& who = *person(no);
             CHECK((carrierOf(who) == carrierOf(player)) == (no >= 23));

@@ -9,6 +9,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "player/actions/actions.h"
 #include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/public_cars.h"
@@ -227,6 +228,7 @@ bool sitDownAmongOthers(Character& player, const Object& car) {
         std::max_element(free.begin(), free.end(), [&](const Bench& a, const Bench& b) { return room(a) < room(b); });
     takePose(player, Pose::sit);
     player.object().setPose(car.toWorld(bench->place), car.rotation() * bench->facing);
+    turnView(player, yawOf(player.object().forward()));  // to the others, as before it stood up
     return true;
 }
 }  // namespace
