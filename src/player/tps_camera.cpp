@@ -325,6 +325,14 @@ void TPSCamera::goBeside(const Character& player) {
     }
 }
 
+/// Whoever sits opposite friends still sees them when the ropeway's car turns at its station.
+void TPSCamera::turnWithCar(const Character& player) {
+    const ObjectRef sitsIn = player.isSitdown && player.isBus ? carrierOf(player) : nullptr;
+    const float faces = sitsIn ? yawOf(sitsIn->forward()) : 0;
+    if (sitsIn && sitsIn == car) horizontalAngle += angleBetween(carFaces, faces);
+    car = sitsIn, carFaces = faces;
+}
+
 void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
@@ -352,6 +360,7 @@ bool TPSCamera::follow(Shot& now) {
     if (!main->loadComplete) return true;
     const Character& player = *now.player;
     const Wish wished = wish(player);
+    turnWithCar(player);
     steer(player, wished);
     goBeside(player);
     if (Main::Auto) findRoom(player, follows + Offset);

@@ -75,6 +75,7 @@ private:
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
     void goBeside(const Character& player);
+    void turnWithCar(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
     static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
@@ -106,6 +107,8 @@ private:
     vec3 follows{0};                ///< where it thinks that the feet are
     vec3 before{0};                 ///< where they were a frame ago
     bool inHull = false;            ///< of a car, a boat or a helicopter
+    ObjectRef car;                  ///< in which the player sits as a passenger
+    float carFaces = 0;             ///< where that headed a frame ago
     float distance = 3;
     CameraRoom room;
     float bows = 0;   ///< degrees that it looks down farther, from over the player's head
