@@ -201,6 +201,17 @@ TEST_CASE("one gets on from whichever side one comes") {
     }
 }
 
+TEST_CASE("whoever fell off the boat gets on again out of the water, at its bow, too") {
+    Trip trip;
+    const ObjectRef boat = vehicleAt(vehicle::boat);
+    boat->setPose({-17, -0.5f, -300}, yaw(180));
+    trip.main->warp(*trip.player, {-17, -1.6f, -302.7f});
+    trip.pass(0.5f);
+    FirstDay::press("a");
+    trip.pass(0.1f);
+    CHECK(trip.player->isMobile);
+}
+
 TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
     Trip trip;
     const ObjectRef jeep = vehicleAt(vehicle::car);

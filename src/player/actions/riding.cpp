@@ -25,7 +25,10 @@ bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     if (!isNear(now, vehicle, longest)) return false;
     const Ref<Collider> body = vehicle->get<Collider>();
     if (!body || isNear(now, vehicle, row.reach)) return bool(body);
-    const vec3 here = now.player.object().position(), half = body->size / 2.f;
+    constexpr float chest = 1.2f;  // of a swimmer: the feet are far below the hull
+    const vec3 half = body->size / 2.f;
+    vec3 here = now.player.object().position();
+    here.y = std::clamp(vehicle->toWorld(body->centre).y, here.y, here.y + chest * now.player.titan);
     const vec3 inside = glm::clamp(vehicle->toLocal(here), body->centre - half, body->centre + half);
     const vec3 way = vehicle->toWorld(inside) - here;  // to its nearest part, whether bonnet, door or boot
     const vec3 ahead = now.player.object().forward();
