@@ -1,5 +1,6 @@
 // The clothes store: another outfit for a ticket, in the one fitting cabin.
 #include "character/everybody.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -14,12 +15,15 @@
 namespace {
 bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"ClothTicket", "ClothUndoTicket"}); }
 
-/// What one wears in the street: nothing for sports, for bed or for the sea.
+/// Anything but what one bathes in, and the summer uniforms that each girl has of her own.
 int anyOutfit(const Character& who) {
     auto fits = [&](int outfit) {
-        if (who.sex) return !isOneOf(outfit, {1, 5});
-        if ((outfit >= 13 && outfit <= 29) || isOneOf(outfit, {3, 4})) return false;
-        return who.model == build::slim ? !isOneOf(outfit, {8, 32}) : outfit < 32 || outfit > 35;
+        constexpr int firstUniform = 13, lastUniform = 29, notForSlim = 8;
+        if (who.sex) return !isOneOf(outfit, {boys::swimmingTrunks, boys::robe});
+        if ((outfit >= firstUniform && outfit <= lastUniform) || isOneOf(outfit, {girls::swimsuit, girls::robe}))
+            return false;
+        if (who.model == build::slim) return outfit != notForSlim && outfit != girls::bathingSuit;
+        return outfit < girls::bathingSuit || outfit > girls::lastBathingSuit;
     };
     for (;;)
         if (const int outfit = randomInt(0, who.sex ? 10 : 47); fits(outfit)) return outfit;
