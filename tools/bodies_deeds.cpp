@@ -427,7 +427,7 @@ void arrest(Stage& s) {
         if (officer.type != sakura) continue;
         s.put(officer, field + vec3(0, 0, 6), south);
         officer.murderNo = s.other().no;
-        officer.captureReason = 0;
+        officer.captureReason = reason::violence;
         send(officer, st::gotoCapture, s.other());
         officer.murderNo = s.other().no;
         s.pass(14);
@@ -439,7 +439,7 @@ void beArrested(Stage& s) {
         if (officer.type != sakura) continue;
         s.put(officer, field + vec3(0, 0, -6), north);
         officer.murderNo = s.player().no;
-        officer.captureReason = 0;
+        officer.captureReason = reason::violence;
         send(officer, st::gotoCapture, s.player());
         officer.murderNo = s.player().no;
         s.pass(14);

@@ -544,7 +544,7 @@ const Interruption interruptions[] = {
      }},
     {"an arrest",
      [](Life& life) {
-         life.player().captureReason = 4;
+         life.player().captureReason = reason::theft;
          endGame(life.player());
          life.pass(2);
          life.press("b");

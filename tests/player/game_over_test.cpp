@@ -35,7 +35,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     Main::isBlackBoard = 1;
     Main::isGameOver = true;
     SUBCASE("an arrest") {
-        player->captureReason = 4;
+        player->captureReason = reason::theft;
         player->GameOver0();
         CHECK(witness->state == st::Call);
         frames(1);
