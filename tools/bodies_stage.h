@@ -1,5 +1,6 @@
-// For the studies of bodies: people who stand where they are told to, and many small pictures in one.
+// For studies: people who stand where they are told to, and many small pictures in one.
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,12 @@
 
 inline void frames(int count) {
     for (int i = 0; i < count; i++) Engine::frame();
+}
+
+/// What the screen says, for a printed line.
+inline std::string oneLine(std::string text) {
+    std::replace(text.begin(), text.end(), '\n', '/');
+    return text;
 }
 
 /// Stands there until it is told otherwise.

@@ -54,11 +54,6 @@ struct Meeting {
     bool answered = false;
 };
 
-std::string oneLine(std::string text) {
-    std::replace(text.begin(), text.end(), '\n', '/');
-    return text;
-}
-
 /// From the first step towards somebody until they talk, or one has had enough.
 Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
     constexpr float near = 0.75f, reach = 0.95f, again = 1, longestWalk = 25;

@@ -21,6 +21,7 @@
 #include <map>
 #include <set>
 
+#include "bodies_stage.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -48,10 +49,6 @@
 
 namespace {
 constexpr float morning = 7.6f * 3600;
-
-void frames(int count) {
-    for (int i = 0; i < count; i++) Engine::frame();
-}
 
 struct Place {
     std::string name;
@@ -143,11 +140,6 @@ bool walkUpTo(Character& player, const Object& thing, int passOver, const std::s
     }
     input::sendAxis("left y", 0);
     return false;
-}
-
-std::string oneLine(std::string text) {
-    std::replace(text.begin(), text.end(), '\n', '/');
-    return text;
 }
 
 std::string placeOf(const Object& thing) {
