@@ -15,12 +15,12 @@ namespace {
 constexpr int price = 50, courses = 3;
 constexpr size_t firstOf[] = {0, 7, 15, 22};  ///< of each course, among the dishes on display
 
-/// Whoever is called away leaves the tray there; it is cleared away later.
+/// Whoever is called away leaves the tray there; it is cleared away later. The player who takes over has paid for it.
 struct OwnTray {
     Ref<Character> guest;
     ~OwnTray() {
         const ObjectRef left = guest && isCalled(guest->holdItem, {"tray2"}) ? guest->holdItem : nullptr;
-        if (!left) return;
+        if (!left || isSteered(*guest)) return;
         emptyHand(*guest);
         putDown(left);
         left->destroy(60);

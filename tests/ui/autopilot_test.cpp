@@ -1,6 +1,7 @@
 #include "combat/afflictions.h"
 #include "costume/outfits.h"
 #include "days/players_life.h"
+#include "items/kinds.h"
 #include "npc/events.h"
 #include "player/tps_camera.h"
 
@@ -58,6 +59,23 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     REQUIRE(Main::Auto);
     life.pass(2);
     CHECK(player.state == st::allSchoolMeetings);
+    switchAutopilot(player);
+}
+
+TEST_CASE("whoever takes over at the buffet has the tray in its hands, and leaves it there to the autopilot") {
+    Life life;
+    Character& player = life.player();
+    life.go(landmark(player.main2, mark::buffet)->position());
+    player.money = 1500;
+    switchAutopilot(player);
+    send(player, st::buffets);
+    const auto hasTray = [&] { return isCalled(player.holdItem, {"tray2"}); };
+    for (int waited = 0; waited < 60 && !hasTray(); waited++) life.pass(1);
+    switchAutopilot(player);
+    life.pass(1);
+    CHECK(hasTray());
+    switchAutopilot(player);
+    CHECK(!hasTray());
     switchAutopilot(player);
 }
 
