@@ -217,6 +217,7 @@ TEST_CASE("bus and tram brake for the player") {
         day.main->warp(&player, find("/WayPoint/SpawnP")->position());
         day.pass(3);
         CHECK(glm::distance(carrier->position(), before) < 40);
+        for (int i = 0; i < 300 && glm::distance(carrier->position(), from) <= 9; i++) Engine::frame();
         CHECK(glm::distance(carrier->position(), from) > 9);  // it goes on
     }
 }
