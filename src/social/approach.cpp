@@ -19,11 +19,13 @@ struct Approach {
 
 /// How far off the player's way somebody stands: 0 in its middle, above 1 it isn't meant.
 float howFarOff(const Character& player, vec3 way, const Character& one) {
-    constexpr float farthest = 12, body = 0.5f, slant = 0.08f;
+    constexpr float farthest = 12, body = 0.5f, slant = 0.08f, sidestep = 0.6f, close = 2;
     const vec3 there = one.object().position() - player.object().position();
     const float ahead = there.x * way.x + there.z * way.z, beside = std::abs(there.x * way.z - there.z * way.x);
-    if (ahead < 0 || ahead > farthest || std::abs(there.y) > 0.5f) return 2;
-    return beside / (body + slant * ahead);
+    const bool meets = approach.who == &one && ahead < close;
+    if (ahead < (meets ? -0.3f : 0) || ahead > farthest || std::abs(there.y) > 0.5f) return 2;
+    // Whoever has been meant makes room, as everybody does for whom it meets.
+    return beside / (body + slant * ahead + (meets ? sidestep : 0));
 }
 
 /// In the middle of the way, and of two who stand there the nearer one.
@@ -65,8 +67,8 @@ bool isApproached(const Character& who) {
 }
 
 bool seesPlayerCome(const Character& who) {
-    constexpr double longEnough = 0.4;
-    constexpr float before = 4, behind = 2;  // from there it hears the steps
+    constexpr double longEnough = 0.25;
+    constexpr float before = 5, behind = 2;  // from there it hears the steps
     if (!isApproached(who) || timeNow() - approach.since < longEnough) return false;
     const vec3 way = person(Character::playerNo)->object().position() - who.object().position();
     return glm::length(way) < (glm::dot(way, who.object().forward()) > 0 ? before : behind);

@@ -275,7 +275,7 @@ void waitFor(const Character& who, double patience) {
 /// Nobody stops who is late, runs, or has just talked with the player.
 bool hasTimeToStop(const Character& who) {
     const Character& player = *person(Character::playerNo);
-    return !hurries(who) && !hasNoTime(who.state) && !hasHadEnough(who, player) && !who.wait;
+    return !hurries(who) && !hasNoTime(activityOf(who)) && !hasHadEnough(who, player) && !who.wait;
 }
 }  // namespace
 

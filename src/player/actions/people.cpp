@@ -152,7 +152,8 @@ void meetBeside(Moment& now) {
     // steps by.
     const bool steps = other->anim && other->anim->value("speed") > 0.1f;
     const bool isSettled = faced.isMeant(other->no) || (isCompany(now, *other) && !steps);
-    if (now.player.holdItem && !(now.looksAt(*other) && isSettled)) return;
+    const bool isMeant = (now.looksAt(*other) && isSettled) || (waitsForWord(*other) && !steps);
+    if (now.player.holdItem && !isMeant) return;
     meetHere(now, other);
 }
 /// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
