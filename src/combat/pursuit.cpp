@@ -203,7 +203,10 @@ Routine<> fight(Character& who) {
         while (mustWait(who)) co_await nextFrame();
         if (!culprit || isArrested(*culprit)) co_return;
         const float away = apart(who, *culprit);
-        if (hasArrived(who) && away > 1) runTo(who, *culprit);
+        if (hasArrived(who) && away > 1) {
+            who.goalBias = vec3(0);  // beside somebody may be behind the rail of the stairs
+            runTo(who, *culprit);
+        }
         if (away < room) who.isGoal = true;
         if (away <= 1 && who.timer4 <= 0) {
             {

@@ -326,3 +326,21 @@ TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not
     }));
     CHECK(longest < 0.5f);
 }
+
+TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the stairs") {
+    Life life;
+    life.go({-95, 4.4f, 20.5f});
+    int boy = 0;  // girls fetch somebody
+    while (!FirstDay::pupil(boy).sex) boy++;
+    Character& hunter = FirstDay::pupil(boy);
+    hunter.stopAll();
+    life.main->warp(life.player(), {-99.4f, 4.8f, 23.1f});
+    life.main->warp(hunter, {-93, 4.4f, 20.5f});
+    hunter.murderNo = life.player().no;
+    hunter.captureReason = reason::weapon;
+    send(hunter, st::gotoCapture, life.player());
+    life.pass(1);
+    hunter.goalBias = {0.57f, 0, -1.21f};  // on the other side of it
+    hunter.calcPath();
+    CHECK(life.within(10, [&] { return apart(hunter, life.player()) < 1; }));
+}
