@@ -68,8 +68,10 @@ float heightOver(vec3 at, float near) {
 float heightOfFeet(vec3 at, float step) {
     constexpr float foot = 0.15f;
     float height = 1e3f;
-    for (vec3 aside : {vec3(0), vec3(foot, 0, 0), vec3(-foot, 0, 0), vec3(0, 0, foot), vec3(0, 0, -foot)})
+    for (int side = -1; side < 8; side++) {  // in the middle first, then round it: it may be the corner of a step
+        const vec3 aside = side < 0 ? vec3(0) : yaw(45.f * float(side)) * vec3(0, 0, foot);
         if (height >= step) height = std::min(height, heightOver(at + aside + vec3(0, step, 0), 2 * step) - step);
+    }
     return height;
 }
 }  // namespace
