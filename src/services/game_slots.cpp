@@ -70,6 +70,7 @@ void Main::playSave(int slot) {
     paidSinceSave.clear();
     missionSave();
     if (!SaveData::SaveNow()) return tellPlayer(words("セーブできませんでした。", "The game could not be saved."));
+    loadGameMode = slot == 1 ? 2 : 3;  // from now on this is the game in there
     std::string text =
         words("ゲームセーブ", "SAVE GAME") + "\n" +
         words("ロードすると、この日の朝から始まります", "When you load it, this day begins again in the morning");

@@ -48,7 +48,8 @@ enum class KakuninMode : int {
     LeaveGame,
     Discard,
     DeleteContact,
-    Arrange
+    Arrange,
+    Replace
 };
 /// Opens the dialog with a question; with KakuninMode::none it only tells something.
 void ask(Main& main, KakuninMode mode, const std::string& question);
@@ -60,6 +61,8 @@ void askForLeaving(Main& main);
 void askForDiscarding(Main& main, const std::string& piece);
 /// Asks whether all furniture is to leave its place for the terrace.
 void askForArranging(Main& main);
+/// Asks whether this game is to take the place of another one that has come as far as that day.
+void askForReplacing(Main& main, int slot, int day);
 /// Asks whether somebody is to leave the phone's contacts.
 void askForDeleting(Main& main, int contact);
 void answerDialog(Main& main, bool yes);

@@ -16,7 +16,7 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     if (ObjectRef text = dialog->childNamed("Text")) text->get<Text>()->setText(question);
     const bool tells = mode == KakuninMode::none;
     const bool loses = isOneOf(mode, {KakuninMode::ReturnToTitle, KakuninMode::LeaveGame, KakuninMode::Discard,
-                                      KakuninMode::DeleteContact, KakuninMode::Arrange});
+                                      KakuninMode::DeleteContact, KakuninMode::Arrange, KakuninMode::Replace});
     dialog->get<Widget>()->back = tells ? "Button3" : "Button2";
     ui::setFocus(dialog->childNamed(tells ? "Button3" : loses ? "Button2" : "Button1"));
     Main::SetActive(dialog, "Note", tells);
@@ -51,6 +51,16 @@ void askForArranging(Main& main) {
     main.pause = true;
 }
 
+void askForReplacing(Main& main, int slot, int day) {
+    main.allWindowFalse();
+    main.KakuninVAR = slot;
+    ask(main, KakuninMode::Replace,
+        filled(words("別のゲームのデータがあります（{day}日目）。\n上書きしますか？",
+                     "Another game is saved there (day {day}).\nReplace it with this one?"),
+               {{"day", std::to_string(day + 1)}}));
+    main.pause = true;
+}
+
 void askForDeleting(Main& main, int contact) {
     main.KakuninVAR = contact;
     ask(main, KakuninMode::DeleteContact,
@@ -79,6 +89,7 @@ void answerDialog(Main& main, bool yes) {
         main.deleteKagu(piece);
     }
     if (yes && mode == KakuninMode::Arrange) main.arrangeKagu();
+    if (yes && mode == KakuninMode::Replace) main.playSave(main.KakuninVAR);
     if (mode == KakuninMode::DeleteContact) {  // the phone is still open
         if (yes) main.deleteContact(main.KakuninVAR);
         return;

@@ -11,6 +11,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
+#include "services/save_data.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -92,6 +93,10 @@ void removeMasks() {
 
 void saveGame(Main& main, int slot) {
     closeWindows(main);  // takes over the names, so that they are saved too
+    constexpr int none = -1;
+    const int day = SaveData::GetClass(slot == 1 ? "p1" : "p2", User{.day = none}).day;
+    const bool isThisGame = main.loadGameMode == slot + 1;
+    if (day != none && !isThisGame) return askForReplacing(main, slot, day);
     main.playSave(slot);
 }
 

@@ -109,6 +109,27 @@ TEST_CASE("closing the window in the middle of a game asks first, keeps open set
     Engine::onClose({});
 }
 
+TEST_CASE("no game takes the place of another one that was saved without a question") {
+    Game game("en", true);
+    auto saved = [] { return SaveData::GetClass("p1", User{.day = -1}).day; };
+    auto save = [&](int day) {
+        game.main->day = day;
+        game.press(UiPanel::SetupMenu, 1);
+        return isOpen("Kakunin");
+    };
+    CHECK(!save(12));
+    CHECK(!save(13));  // it is the same game
+    CHECK(saved() == 13);
+    game.main->loadGameMode = 0;  // a new one
+    REQUIRE(save(0));
+    game.press(UiPanel::Kakunin, 2);
+    CHECK(saved() == 13);
+    REQUIRE(save(0));
+    game.press(UiPanel::Kakunin, 1);
+    CHECK(saved() == 0);
+    CHECK(!game.main->pause);
+}
+
 TEST_CASE("on the title Escape asks whether to leave, and takes that back") {
     Game game;
     auto press = [&](const char* key) {
