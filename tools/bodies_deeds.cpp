@@ -771,6 +771,22 @@ void inBus(Stage& s) {
     for (Character& who : everybody())
         if (who.isBus) getOff(who);
 }
+/// Up the mountain with two who sit there; the stick gets nobody up between their knees.
+void inRopeway(Stage& s) {
+    const ObjectRef car = find("/ropeway car"), floor = car ? car->findNamed("liftFloor", true) : nullptr;
+    if (!floor) return;
+    s.go(floor->position());
+    sitInCar(s.other(), car), sitInCar(s.third(), car);
+    board(s.player(), floor);
+    s.player().isBus = true;
+    s.player().busName = "liftFloor";
+    s.pass(2);
+    s.show("rides");
+    s.walk(north, 2);
+    s.walk(east, 2);
+    s.show("pushes");
+    for (Character* who : {&s.player(), &s.other(), &s.third()}) getOff(*who);
+}
 /// In front of the booth's lens, with a friend.
 void photoBooth(Stage& s) {
     const ObjectRef lens = landmark(s.main().main2, mark::photoBoothLens);
@@ -850,6 +866,7 @@ constexpr Act deeds[] = {
     {"baths", inBaths},
     {"pat-shoulders", patInBaths},
     {"bus", inBus},
+    {"ropeway", inRopeway},
     {"photo-booth", photoBooth},
     {"bed", inBed},
     {"beside-bed", besideBed},

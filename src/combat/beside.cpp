@@ -129,7 +129,7 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
 namespace {
 /// The next step towards a place, round those who stand or lie in the way. Who can't get past waits.
 vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step) {
-    constexpr float elbows = 0.5f, heads = 0.7f;
+    constexpr float elbows = 0.42f, heads = 0.7f;
     const vec3 here = who.object().position(), way = moveTowards(here, to, step) - here;
     const auto goesInto = [&](const Character& one, vec3 next) {
         const bool lies = liesThere(one);
@@ -264,8 +264,10 @@ void keepApart(Character& lying) {
         limbs->taken.clear();
         constexpr float armLong = 1.05f;
         limbs->hangs = holder && isHeldUp(lying, *holder);
+        constexpr float aside = 0.35f;  // behind the right hand, which has hold of it
         if (holder && holder->isCrouch && !lying.object().parent())
-            limbs->leadTo(holder->object().position(), armLong * holder->titan);
+            limbs->leadTo(holder->object().position() + holder->object().right() * (aside * holder->titan),
+                          armLong * holder->titan);
         else
             limbs->leaveWay();
     }

@@ -168,7 +168,7 @@ void walk(Character& player) {
     if (acts && main.inBatterBox && isCalled(player.holdItem, {"Bat", "Bat2"})) return stepInBox(player);
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
-    if (acts && pushesStick(player)) {
+    if (acts && pushesStick(player) && !isHemmedIn(player)) {
         if (player.isSleep) getUp(player);  // beside the bed, not along it and up the wall
         leavePlaces(player);
         setPace(player);

@@ -10,6 +10,7 @@
 #include "engine/render/effects.h"
 #include "items/holding.h"
 #include "npc/requests.h"
+#include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "ui/buttons.h"
@@ -445,6 +446,28 @@ TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck"
     CHECK(who.object().position().y < 0.5f);
 }
 
+TEST_CASE("in the ropeway nobody stands up between the knees of others; at the top one walks off") {
+    Trip trip;
+    Character& player = *trip.player;
+    trip.main->warp(&player, {-69, 0.35f, 144});
+    for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
+    REQUIRE(carrierOf(player));
+    sitInCar(*trip.friend_, carrierOf(player)->getAbove<lift>()->object());
+    trip.pass(3);
+    CHECK(player.isSitdown);
+    input::sendAxis("left y", 1);
+    trip.pass(1);
+    CHECK(player.isSitdown);
+    input::sendAxis("left y", 0);
+    for (int i = 0; i < 60 * 60 && player.object().position().y < 42; i++) Engine::frame();
+    const float toPlatform = glm::radians(-yawOf(trip.main->mainCamera->object().forward()));
+    input::sendAxis("left x", std::sin(toPlatform)), input::sendAxis("left y", std::cos(toPlatform));
+    trip.pass(1);
+    for (const char* axis : {"left x", "left y"}) input::sendAxis(axis, 0);
+    CHECK(!carrierOf(player));
+    CHECK(player.object().position().y > 42);
+}
+
 TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out of it in the air") {
     Trip trip;
     Character& player = *trip.player;
@@ -503,10 +526,6 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
             CHECK((carrierOf(who) == carrierOf(player)) == (no >= 23));
             CHECK(apart(who, player) > 0.3f);
         }
-        input::sendAxis("left y", 1);  // whoever wants to look round gets up
-        trip.pass(0.3f);
-        CHECK(!player.isSitdown);
-        input::sendAxis("left y", 0);
         getOff(player);
         CHECK(!player.isSitdown);
         trip.pass(2);  // the others, too

@@ -13,6 +13,7 @@
 #include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/public_cars.h"
+#include "world/rides/ropeway.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
@@ -141,6 +142,7 @@ void takeCompanyOff(const Character& leader) {
 }
 
 void endRide(Character& who) {
+    const bool satAmongOthers = who.isSitdown && isSteered(who) && isPublicCar(who.busName);
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
@@ -153,7 +155,7 @@ void endRide(Character& who) {
     who.isBus = who.isSki = who.stickWaits = false;
     who.busName.clear();
     who.skiRb = nullptr;
-    if (who.strapped) takePose(who, Pose::stand);
+    if (who.strapped || satAmongOthers) takePose(who, Pose::stand);
     who.strapped.reset();
 }
 
@@ -272,10 +274,14 @@ bool drives(const Object& car) {
     return glm::distance(std::exchange(before, car.position()), car.position()) > 0.001f && isSame;
 }
 
-std::vector<vec3> sittersIn(const Object& car) {
+/// Who got into the ropeway by itself belongs to the whole of it, and the player to its floor.
+std::vector<vec3> sittersIn(const Object& car, const Character& but) {
+    const Ref<lift> hung = car.getAbove<lift>();
+    const Object& whole = hung ? hung->object() : car;
     std::vector<vec3> found;
     for (const Character& who : everybody())
-        if (who.isSitdown && who.object().isBelow(car)) found.push_back(car.toLocal(who.object().position()));
+        if (&who != &but && who.isSitdown && who.object().isBelow(whole))
+            found.push_back(car.toLocal(who.object().position()));
     return found;
 }
 
@@ -299,7 +305,28 @@ vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
         }
     return best;
 }
+
+/// Ground as high as the floor of a car that hangs there.
+bool isPlatform(const Object& car, vec3 place) {
+    constexpr float lift = 0.3f, stepDown = 0.25f;
+    const std::vector<Hit> below = castRayThrough(place + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard);
+    return std::any_of(below.begin(), below.end(), [&](const Hit& ground) { return !ground.object->isBelow(car); });
+}
 }  // namespace
+
+bool isHemmedIn(const Character& who) {
+    const ObjectRef floor = who.isSitdown ? carrierOf(who) : nullptr;
+    if (!floor) return false;
+    const Object& car = wholeOf(*floor);
+    const PublicCar* row = publicCar(car.name().text());
+    if (!row || row->out == PublicCar::Way::doors || sittersIn(car, who).empty()) return false;
+    constexpr float step = 1.6f;
+    for (float turn = 0; turn < 360; turn += 45)
+        if (row->out == PublicCar::Way::platform &&
+            isPlatform(car, who.object().position() + yaw(turn) * vec3(0, 0, step)))
+            return false;
+    return true;
+}
 
 void stayAboard(Character& who) {
     const ObjectRef floor = carrierOf(who);
@@ -310,15 +337,14 @@ void stayAboard(Character& who) {
     const vec3 at = car.toLocal(who.object().position());
     const vec3 room(row->standing.x, 0, row->standing.y);
     const bool keepsPlace = who.speed > 0 || row->out == PublicCar::Way::doors;
-    const std::vector<vec3> sitters = keepsPlace ? std::vector<vec3>() : sittersIn(car);
+    const std::vector<vec3> sitters = keepsPlace ? std::vector<vec3>() : sittersIn(car, who);
     if (!sitters.empty() && sitDownAmongOthers(who, car)) return;
     vec3 inside = keepsPlace ? glm::clamp(at, -room, room) : placeAmong(sitters, at, room);
     inside.y = at.y;
     if (inside == at) return;
-    constexpr float lift = 0.3f, stepDown = 0.25f, step = 1, fasterThanFeet = 6;
+    constexpr float step = 1, fasterThanFeet = 6;
     const vec3 beside = car.toWorld(at + normalized(at - inside) * step);
-    if (row->out == PublicCar::Way::platform && who.speed > 0)  // whoever only stands at the edge is taken in
-        for (const Hit& ground : castRayThrough(beside + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard))
-            if (!ground.object->isBelow(car)) return;  // a platform: it may walk off
+    if (row->out == PublicCar::Way::platform && who.speed > 0 && isPlatform(car, beside))
+        return;  // it may walk off; whoever only stands at the edge is taken in
     who.object().setPosition(car.toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));
 }

@@ -41,5 +41,8 @@ void lieAboard(Character& who);
 /// Back on its feet, it goes on with the ride.
 void standUpAboard(Character& who);
 
+/// It sits in a car that hangs in the air, between the knees of others: whoever stood up there had their faces before
+/// the hips. Beside a platform one gets up and walks off.
+bool isHemmedIn(const Character& who);
 /// Whoever walks about in a car that hangs in the air stays on its floor.
 void stayAboard(Character& who);
