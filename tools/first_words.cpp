@@ -19,7 +19,7 @@
 #include "ui/buttons.h"
 
 namespace {
-constexpr float inTime = 15, patience = 30;  // seconds before somebody
+constexpr float atOnce = 1.2f, soon = 5, inTime = 15, patience = 30;  // seconds before somebody
 
 struct Break {
     const char* name;
@@ -118,17 +118,22 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
 }
 
 void tell(const Break& now, const std::vector<Meeting>& meetings) {
-    int answered = 0, soon = 0;
+    int answered = 0;
+    const auto within = [&](float seconds) {
+        return int(
+            std::ranges::count_if(meetings, [&](const Meeting& one) { return one.answered && one.took <= seconds; }));
+    };
     float sum = 0;
     const Meeting* worst = nullptr;
     for (const Meeting& one : meetings) {
-        answered += one.answered, soon += one.answered && one.took <= inTime;
+        answered += one.answered;
         sum += one.took;
         if (!worst || one.took > worst->took) worst = &one;
     }
-    std::printf("%-14s %2zu spoken to, %2d talk within %.0f s, %2d later, %2zu never; %4.1f s on average", now.name,
-                meetings.size(), soon, double(inTime), answered - soon, meetings.size() - size_t(answered),
-                double(sum / float(std::max<size_t>(meetings.size(), 1))));
+    std::printf(
+        "%-14s %2zu spoken to, %2d talk at once, %2d within %.0f s, %2d within %.0f s, %2zu never; %4.1f s on average",
+        now.name, meetings.size(), within(atOnce), within(soon), double(soon), within(inTime), double(inTime),
+        meetings.size() - size_t(answered), double(sum / float(std::max<size_t>(meetings.size(), 1))));
     if (worst) std::printf("; longest %.0f s: %s (%s)", double(worst->took), worst->name.c_str(), worst->what.c_str());
     std::puts("");
     std::fflush(stdout);
