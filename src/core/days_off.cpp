@@ -9,7 +9,9 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "player/actions/actions.h"
 #include "player/stance.h"
+#include "player/tps_camera.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "town/pastimes.h"
@@ -76,10 +78,12 @@ void wakePlayer(Main& main, Character& player) {
     setFree(player);
     stepOff(player);
     if (player.isSleep && player.seat) return getUp(player);
-    const ObjectRef start = find(main.env1.playCount < 2 ? "/WayPoint/SpawnP" : "/WayPoint/home");
+    const bool isAtSchool = main.env1.playCount < 2;
+    const ObjectRef start = find(isAtSchool ? "/WayPoint/SpawnP" : "/WayPoint/home");
     if (!start) return;
     main.warp(&player, start->position());
     player.object().setRotation(yaw(100));
+    if (isAtSchool) turnView(player, towardsSchool);  // as on the first day
 }
 }  // namespace
 

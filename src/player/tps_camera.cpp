@@ -373,7 +373,7 @@ bool TPSCamera::follow(Shot& now) {
         verticalAngle = holdsPhone ? 0 : usualTilt;
         const bool firstGame = fresh && main->env1.playCount == 1;
         if (firstGame) {  // the student's face, with the school behind
-            horizontalAngle += 153;
+            horizontalAngle = towardsSchool;
             verticalAngle = 2;
         }
         atOnce = true;

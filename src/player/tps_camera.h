@@ -10,6 +10,9 @@ class Camera;
 class Character;
 class Main;
 
+/// The compass from where new games begin, up the way to the school's entrance.
+constexpr float towardsSchool = 270;
+
 /// Sits on the main camera. The right stick turns it round a point at the player's head; "/Target" shows where it would
 /// be without walls. The sticks turn it at once, while it follows the player's steps softly.
 class TPSCamera final : public Component {

@@ -12,6 +12,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "player/tps_camera.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -192,6 +193,13 @@ void cabin(Moment& now) {
     player.start(visitCabin(player, free));
 }
 
+/// As a compass, from somewhere at the gate.
+float wayToEntrance(vec3 from) {
+    constexpr float farAhead = 27;  // of where new games begin
+    const ObjectRef start = find("/WayPoint/SpawnP");
+    return start ? yawOf(start->position() + yaw(towardsSchool) * vec3(0, 0, farAhead) - from) : towardsSchool;
+}
+
 void homeAndSchool(Moment& now) {
     Character& player = now.player;
     const bool stands = !player.isSitdown && !player.isSleep && !player.isCrouch;
@@ -205,8 +213,8 @@ void homeAndSchool(Moment& now) {
     if (!button) return;
     takePose(player, Pose::stand);
     goTogether(player, to->position());
-    // One sees where one has come to; at the gate new games begin with the school behind the student.
-    if (!carrierOf(player)) player.object().setRotation(yaw(to->angles().y + (leaves ? 180 : 0)));
+    // One sees where one has come to.
+    if (!carrierOf(player)) player.object().setRotation(yaw(leaves ? wayToEntrance(to->position()) : to->angles().y));
 }
 
 /// Whoever steps there is expected, once.
