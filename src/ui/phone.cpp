@@ -67,6 +67,7 @@ bool hasArrived(const Character& who, const Character& caller) {
 /// Whoever was called says so when it is there, and takes its leave if it has to go before the caller sends it away,
 /// also on the way there.
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
+    const int today = caller->main->day;
     auto isCalled = [&] { return who && caller && activityOf(*who) == st::Call && who->reportNo == caller->no; };
     while (isCalled() && !hasArrived(*who, *caller)) co_await seconds(0.3);
     std::string news;
@@ -80,7 +81,9 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     while (isCalled()) co_await nextFrame();
     if (caller && caller->gameMessage && caller->gameMessage->text() == news) caller->showMessage("");
     const bool isSentAway = !who || !caller || who->reportNo != caller->no;
-    if (isSentAway || !isAwake(*who) || who->freeze || who->leaderNo >= 0 || comesAlong(*who, *caller)) co_return;
+    if (isSentAway || caller->main->day != today || !isAwake(*who) || who->freeze || who->leaderNo >= 0 ||
+        comesAlong(*who, *caller))
+        co_return;
     if (!isBeyondCall(*who) && who->state != st::attack) takeLeave(*who, *caller);
 }
 
