@@ -72,10 +72,11 @@ void drive(Moment& now) {
     button == 'A' ? getOff(player) : void(player.weaponNo = (player.weaponNo + 1) % 3);
 }
 
-/// With (A) one talks to whoever stands by.
+/// With (A) one talks to whoever stands by, and what is in the hand has the lasting line.
 void swing(Moment& now) {
-    if (!now.main.onSwing && !now.main.onSwing2) return;
-    if (!now.suggest(wording("(B)降りる", "(B)Get off"), Main::se22, Moment::Line::lasting)) return;
+    if ((!now.main.onSwing && !now.main.onSwing2) || now.player.itemWindow) return;
+    const auto line = itemMenuLine(now.player).empty() ? Moment::Line::lasting : Moment::Line::usual;
+    if (!now.suggest(wording("(B)降りる", "(B)Get off"), Main::se22, line)) return;
     getOff(now.player);
     takePose(now.player, Pose::stand);
 }
