@@ -287,6 +287,8 @@ void keepApart(Character& lying) {
             if (isSteered(*one)) standUpBeside(*one, lying);
             goRound(*one, lying, holds ? 0.8f * dragged : feet);
             if (!holds) stepOffLegs(*one, lying);
+        } else if (isSteered(*one) && one->isBus && isInCar(lying) && !holds) {
+            stepAwayAboard(*one, nearestPart(lying, there), arm);
         }
         if (holds && limbs) {
             limbs->taken.push_back({there, dragged * one->titan});

@@ -328,6 +328,17 @@ bool isHemmedIn(const Character& who) {
     return true;
 }
 
+void stepAwayAboard(Character& who, vec3 from, float room) {
+    const ObjectRef floor = carrierOf(who);
+    const PublicCar* row = floor ? publicCar(wholeOf(*floor).name().text()) : nullptr;
+    if (!row || who.isSitdown || who.ax != 0 || who.ay != 0) return;
+    const Object& car = wholeOf(*floor);
+    const vec3 at = car.toLocal(who.object().position()), there = car.toLocal(from);
+    if (flatDistance(at, there) >= room) return;
+    const float side = at.z < there.z ? -1.f : 1.f, end = row->standing.y;
+    who.object().setPosition(car.toWorld({at.x, at.y, std::clamp(at.z + side * frameTime, -end, end)}));
+}
+
 void stayAboard(Character& who) {
     const ObjectRef floor = carrierOf(who);
     if (!floor || who.isJump) return;

@@ -44,5 +44,7 @@ void standUpAboard(Character& who);
 /// It sits in a car that hangs in the air, between the knees of others: whoever stood up there had their faces before
 /// the hips. Beside a platform one gets up and walks off.
 bool isHemmedIn(const Character& who);
+/// A small step along the aisle, for whoever stands there, out of such a circle.
+void stepAwayAboard(Character& who, vec3 from, float room);
 /// Whoever walks about in a car that hangs in the air stays on its floor.
 void stayAboard(Character& who);
