@@ -1,8 +1,11 @@
 // The way to a walk request.
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "world/doors.h"
+#include "world/landmarks.h"
 
 namespace {
 bool findShore(vec3 from, vec3& found);
@@ -35,11 +38,49 @@ void Character::calcPath() {
     planWay(*this);
 }
 
+namespace {
+/// Somebody has shut the hut in which this one is. Hunters don't know how that opens.
+Ref<HutDoor> doorBefore(const Character& who) {
+    constexpr float hut = 8, onMesh = 0.3f, near = 3;
+    constexpr vec3 chest(0, 1.2f, 0);
+    const vec3 here = who.object().position();
+    const Ref<HutDoor> door = isHunter(who) ? nullptr : HutDoor::shutNear(here, hut);
+    const ObjectRef street = door ? landmark(who.main2, mark::busStopTown) : nullptr;
+    if (!street) return nullptr;
+    vec3 ground;
+    if (nav::nearest(here, onMesh, ground)) return nav::canReach(here, street->position()) ? nullptr : door;
+    // Shut, a small one is no ground to walk on.
+    const bool isWalledIn =
+        nav::nearest(here, near, ground) && lineBlocked(here + chest, ground + chest, seesStandard | seesItems);
+    return isWalledIn ? door : nullptr;
+}
+
+/// False unless somebody has to open a door first.
+bool planWayOut(const Character& who, nav::Path& path) {
+    constexpr float aside = 0.5f;
+    const vec3 here = who.object().position();
+    const bool leadsOn = !path.endsShort && !path.corners.empty() && flatDistance(path.corners[0], here) < aside;
+    const Ref<HutDoor> door = leadsOn ? nullptr : doorBefore(who);
+    if (!door) return false;
+    const vec3 doorway = door->inDoorway(vec3(0)), inwards = normalized({here.x - doorway.x, 0, here.z - doorway.z});
+    path.corners = {here, vec3(doorway.x, here.y, doorway.z) + inwards * aside};
+    return path.endsShort = true;
+}
+}  // namespace
+
+void openWayOut(const Character& who) {
+    constexpr float arm = 1.5f;
+    const Ref<HutDoor> door = doorBefore(who);
+    if (door && flatDistance(door->inDoorway(vec3(0)), who.object().position()) < arm) door->turn();
+}
+
 void planWay(Character& who) {
     const vec3 from = who.object().position();
     nav::Path& path = who.path;
     nav::findPath(from, who.goalPos, path);
-    if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
+    if (planWayOut(who, path)) {
+        who.index = 1;
+    } else if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
         who.index = 0;
     } else if (vec3 shore;
                path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first

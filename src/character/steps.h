@@ -48,6 +48,7 @@ void walkAboard(Character& who, float step);
 bool goalHasMoved(Character& who);
 Routine<bool> walkRightTo(Character& who, vec3 pos);           ///< to a point, and not to `goalBias` beside it
 void planWay(Character& who);                                  ///< to where it is going
+void openWayOut(const Character& who);                         ///< of a hut that somebody has shut
 void leaveFootsteps(Character& who);                           ///< where the mesh ends, for whoever follows
 bool walkInFootsteps(Character& who);                          ///< false where the mesh leads on
 bool isWayBlocked(Character& who);                             ///< by something that stands there only now

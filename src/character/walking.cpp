@@ -125,6 +125,10 @@ void makeRoom(Character& who) {
 
 /// Who has nowhere to go leaves the others there room.
 void stayThere(Character& who) {
+    if (who.path.endsShort && who.path.ground != nav::groundNow()) {
+        who.isGoal2 = false;  // there may be a way now
+        return who.calcPath();
+    }
     if (!who.wait && takesTurn(who, 12)) standApart(who);
     makeRoom(who);
 }
@@ -250,6 +254,7 @@ void walkCorners(Character& who, float step) {
             return who.calcPath();
         who.isGoal = distanceOnFloor(at, who.goalPos) < nearEnough;
         who.isGoal2 = !who.isGoal;
+        if (who.isGoal2) openWayOut(who);
         if (who.isGoal && !follows && !isFull) at = who.goalPos;
         setPace(who, 0);
     }

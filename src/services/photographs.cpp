@@ -60,8 +60,7 @@ Routine<> Main::Capture() {
     const std::string path = takePicture();
     co_await endOfFrame();
     start(flash());
-    co_await seconds(1);
-    isTaken(path);
+    co_await tellWhere(path);
 }
 
 Routine<> Main::Share() {

@@ -10,6 +10,7 @@
 #include "social/courtship.h"
 #include "town/errands.h"
 #include "town/furniture.h"
+#include "world/doors.h"
 #include "world/rides/vehicles.h"
 #include "world/seats.h"
 
@@ -253,6 +254,32 @@ TEST_CASE("whoever is shut in by things that came to stand there gets out, and w
         const float heading = yawOf(closed->position() - place) - yawOf(player.cameraTransform->forward());
         life.push({std::sin(glm::radians(heading)), std::cos(glm::radians(heading))}, 6);
         CHECK((flatDistance(player.object().position(), place) > 0.5f) == (sides == 4));
+    }
+}
+
+TEST_CASE("whoever is shut in a hut opens its door and goes on; zombies don't") {
+    Life life;
+    constexpr vec3 yard(-60, 0, 20), inCabin(-143, 0, 112);
+    const ObjectRef cabin = find("/Shrine/old cabin"), own = life.make("kagu/kagu9", yard + vec3(0, 0.47f, 0));
+    putFurnitureDown(own);
+    Character& who = life.meet();
+    who.stopAll();
+    const std::tuple<ObjectRef, vec3, bool> cases[] = {
+        {cabin, inCabin, false}, {own, yard, false}, {cabin, inCabin, true}};
+    for (const auto& [hut, middle, bitten] : cases) {
+        CAPTURE(hut->name().text());
+        CAPTURE(bitten);
+        const Ref<HutDoor> door = hut->getBelow<HutDoor>();
+        if (!door->isShut()) door->turn();
+        life.pass(1);
+        who.zomFlag = bitten;
+        life.main->warp(who, middle);
+        who.goal = nullptr, who.goalNo = -1;
+        who.goalPos = yard + vec3(0, 0, 8);
+        who.speed = 2;
+        who.isGoal = who.isGoal2 = false;
+        who.calcPath();
+        CHECK(life.within(10, [&] { return !door->isShut(); }) != bitten);
     }
 }
 
