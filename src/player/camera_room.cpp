@@ -144,6 +144,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     if (now.length < 0.01f) return head;
     now.reach = std::min(nearest * wish.size, now.length);
     now.step = fresh ? 0 : glm::distance(wish.feet, feet_);
+    stands_ = now.step < still;
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
     const bool isNews = ways_.look(head, now.back, wish.own, fresh);
@@ -165,7 +166,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
     // It comes in through an opening before it rises, or the lintel would hide the room.
     const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
-    cutaway_.settle(head, fresh || now.step < still);
+    cutaway_.settle(head, fresh || stands_);
     eye_ = fresh ? goal : hurry(goal, now.step, wish.own);
     feet_ = wish.feet;
     fade(wish, fresh);

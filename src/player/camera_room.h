@@ -13,6 +13,7 @@ public:
     float above() const { return above_; }
     /// Does the player walk towards the eye, or that towards the player, from behind a wall?
     bool isMet() const { return comes_ > 0 || (behind_ > 0 && !looksIn_); }
+    bool stands() const { return stands_; }  ///< the player
     /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
     /// Degrees that the view goes along with the eye, for as long as that looks round a doorpost.
@@ -48,6 +49,7 @@ private:
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
     vec3 eye_{0}, feet_{0};               ///< in the last frame
+    bool stands_ = false;                 ///< the player, in the last frame
     float goes_ = 0;                      ///< degrees that it still goes round the player
     float rested_ = 0;                    ///< seconds that the player has lain there
     bool wanted_ = false, sees_ = false;  ///< a look from behind a wall; and does it show the room?

@@ -416,9 +416,9 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
 /// From over the head it looks down as far as it takes to keep the player's hair in the picture. On the way round a
 /// corner it is there for a moment only, and hardly begins.
 void TPSCamera::bowOver(const Character& player, vec3 eye) {
-    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160, still = 0.1f;
+    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160;
     const vec3 feet = player.object().position();
-    const float slow = room.isMet() ? quick : flatDistance(follows, feet) < still ? 120 : 40;
+    const float slow = room.isMet() ? quick : room.stands() ? 120 : 40;
     const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
     const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
     const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
