@@ -12,8 +12,6 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "items/holding.h"
-#include "items/kinds.h"
 #include "npc/events.h"
 #include "player/menus.h"
 #include "player/steering.h"
@@ -115,8 +113,6 @@ void breakOffDeeds(Character& player) {
 
 void beginAutopilot(Character& player) {
     if (isKept(player)) return;  // it goes on when it is let go
-    if (isCalled(player.holdItem, {"tray2"}) && !setDownOnTable(player))
-        setDown(player);  // or goes about with it all day
     const bool goesByBus = player.isBus && player.busName == "bus";
     breakOffDeeds(player);
     if (goesByBus) return boardBus(player, st::mobile, st::sea);  // that is where the riders get off

@@ -62,7 +62,7 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever takes over at the buffet has the tray in its hands, and leaves it there to the autopilot") {
+TEST_CASE("whoever takes over at the buffet has the tray in its hands, and the autopilot eats up") {
     Life life;
     Character& player = life.player();
     life.go(landmark(player.main2, mark::buffet)->position());
@@ -75,6 +75,7 @@ TEST_CASE("whoever takes over at the buffet has the tray in its hands, and leave
     life.pass(1);
     CHECK(hasTray());
     switchAutopilot(player);
+    for (int waited = 0; waited < 400 && hasTray(); waited++) life.pass(1);
     CHECK(!hasTray());
     switchAutopilot(player);
 }
