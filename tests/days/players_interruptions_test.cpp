@@ -142,9 +142,10 @@ const Doing doings[] = {
     {"cards",
      [](Life& life) {
          life.go("/WayPoint/Gym1");
-         for (int i = 0; i < 3; i++)
-             life.meet(1.2f).object().setPosition(life.player().object().position() +
-                                                  yaw(60 + 120 * float(i)) * vec3(0, 0, 1.2f));
+         Character* const others[] = {&life.meet(1.2f), &life.meet(1.2f), &life.meet(1.2f)};
+         for (int i = 0; i < 3; i++)  // at once, or they step aside, down from the steps before the gym
+             others[i]->object().setPosition(life.player().object().position() +
+                                             yaw(60 + 120 * float(i)) * vec3(0, 0, 1.2f));
          life.main->trumpGame->initGame();
          life.pass(2);
      },
