@@ -49,12 +49,12 @@ std::string_view noClerk(const Main& main, bool atSchool) {
     return wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk");
 }
 
-/// Nobody asks what becomes of them.
+/// Nobody asks what becomes of them, and all are worth the same, men and girls.
 void sellZombie(Moment& now) {
+    constexpr int worth = 100;
     Character& player = now.player;
     const Ref<Character> body = person(player.isDrag), clerk = clerkAt(player.shop, Main::shopperNo);
     if (!body || !body->zomFlag || !isAtCounter(now, player.shop, Main::shopperNo)) return;
-    const int worth = body->type == zombieGirl ? 200 : 100;
     if (!clerk) return now.refuse(noClerk(now.main, true));
     if (!now.offer(
             filled(words("(A)ゾンビを売る(+{price})", "(A)sell zombie(+{price})"), {{"price", priceText(worth)}}),
