@@ -220,7 +220,6 @@ public:
     Routine<> stateSakura2();          ///< an officer lands the helicopter
     void getFreeTimeGoal();            ///< where to in a break, as the walk request
     static ObjectRef getLockerDoor(int no2);
-    Ref<OneRoom> getFlat() const;  ///< of those who live in one
 
     // --- player/
     void startPlayer();              ///< the player's part of the start step

@@ -99,10 +99,10 @@ public:
     void onFrame() override;
     std::string getDatetime() const;  ///< the clock, "07:05"
     void checkAfterSchool();          ///< at night everybody who idles goes home
+    void leapTo(float clock);         ///< another time of the day, with the school as it is then
+    void gatherAtSchool();            ///< pupils and staff who are out or at home stand at their seats, dressed
+    void sendHome();                  ///< whoever isn't there yet
     // The school day goes on with this period now.
-    void leapTo(float clock);  ///< another time of the day, with the school as it is then
-    void gatherAtSchool();     ///< pupils and staff who are out or at home stand at their seats, dressed
-    void sendHome();           ///< whoever isn't there yet
     void GotoSchool();
     void GotoClassRoom();
     void FreeTime();  ///< a lesson is over

@@ -6,12 +6,14 @@
 #include "world/landmarks.h"
 #include "world/markers.h"
 
-Ref<OneRoom> Character::getFlat() const {
+namespace {
+Ref<OneRoom> flatOf(const Character& who) {
     for (const char* row : {"M", "L", "R"})
-        if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(no)))
+        if (ObjectRef flat = find("/OneRooms/OneRoom" + std::string(row) + std::to_string(who.no)))
             return flat->get<OneRoom>();
     return nullptr;
 }
+}  // namespace
 
 Rooms roomsOf(const Character& who) {
     struct House {
@@ -27,7 +29,7 @@ Rooms roomsOf(const Character& who) {
         return {door == playersOwn ? who.home : who.main->pointAt(door), who.main->pointAt(sofa),
                 who.main->pointAt(bed)};
     }
-    const Ref<OneRoom> flat = who.no < homes::townHouses ? who.getFlat() : nullptr;
+    const Ref<OneRoom> flat = who.no < homes::townHouses ? flatOf(who) : nullptr;
     return flat ? Rooms{flat->home, flat->chair, flat->bed} : Rooms{};
 }
 

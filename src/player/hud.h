@@ -18,7 +18,7 @@ struct Hud {
     double deedTold = -100;                                          ///< when it last told who saw a deed
     Ref<::Text> Text;                                                ///< about somebody
     int passerBy = -1;                                               ///< whom one could just speak to, ...
-    double passedAt = 0;                                             ///< ... and until when
+    double passedAt = 0;                                             ///< ... and when that was
     int addressee = -1;                                              ///< whom the lines offer to speak to, ...
     double addressedAt = -100;                                       ///< ... and when they did so last
     int hunter = -1;                                                 ///< of the player, as the screen says
