@@ -46,15 +46,15 @@ constexpr float chair = 0.35f;   ///< ... of who sits
 constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
 constexpr float storey = 1.3f;   ///< who is farther above or below is elsewhere
 
-bool isUpright(const Character& who) {
-    const bool isFree = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
-    return isFree && !bearerOf(who) && !who.isBath && !isBentLow(who) && !liesThere(who);
+bool standsOrSits(const Character& who) {
+    const bool isOnGround = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
+    return isOnGround && !bearerOf(who) && !who.isBath && !isBentLow(who) && !liesThere(who);
 }
 
 /// Who stands or sits near a place: the way there across the floor, and its length. Whoever is far away isn't asked for
 /// its hips, which would have to be placed first.
 template <class Use>
-void eachUpright(const Character& but, vec3 place, const Use& use) {
+void eachBystander(const Character& but, vec3 place, const Use& use) {
     constexpr float leans = 0.6f;  // so far from the feet hips may be
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &but) continue;
@@ -62,7 +62,7 @@ void eachUpright(const Character& but, vec3 place, const Use& use) {
         if (flatDistance(one->object().position(), place) > (before + leans) * size) continue;
         const vec3 there = belowHips(*one);
         const float away = flatDistance(there, place);
-        if (away < before * size && std::abs(there.y - place.y) < storey && isUpright(*one))
+        if (away < before * size && std::abs(there.y - place.y) < storey && standsOrSits(*one))
             use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
     }
 }
@@ -76,7 +76,7 @@ float roomBefore(const Character& who, vec3 head) {
 
 bool isCrowded(const Character& who, vec3 place) {
     bool isNear = false;
-    eachUpright(who, place, [&](const Character& one, vec3, float away) {
+    eachBystander(who, place, [&](const Character& one, vec3, float away) {
         isNear |= away < std::min(touches, roomBefore(one, place));
     });
     return isNear;
@@ -92,7 +92,7 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
         const vec3 there = one->object().position();
         const float up = there.y - from.y, share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
         if (up < -storey || up > above || up <= highest.value_or(-storey)) continue;
-        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && isUpright(*one))
+        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && standsOrSits(*one))
             highest = up;
     }
     return highest;
@@ -129,7 +129,7 @@ vec3 roundOthers(const Character& low, vec3 way) {
     const vec3 here = belowHead(low);
     const bool rests = way == vec3(0);
     way = roundSitting(low, way);
-    eachUpright(low, here, [&](const Character& one, vec3 to, float away) {
+    eachBystander(low, here, [&](const Character& one, vec3 to, float away) {
         const bool stays = one.isCommunicate || one.wait || one.freeze;
         if (rests && !stays) return;  // it steps aside itself
         const float tooNear = roomBefore(one, here) - away;
@@ -148,7 +148,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
     if (pace == 0) return way;
     const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
     float aside = 0, on = 1, round = 0;
-    eachUpright(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
+    eachBystander(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
         if (one.isSitdown || one.object().parent() != who.object().parent()) return;
         const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
         const float room = shoulders * size, lacks = room - std::abs(there);
@@ -173,7 +173,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
 void keepPlayerOff(const Character& sitting) {
     const Ref<Character> player = person(Character::playerNo);
     if (!player || player == &sitting || !isSteered(*player) || player->ax != 0 || player->ay != 0) return;
-    if (!isUpright(*player) || isOffFeet(*player) || isPetrified(*player) || player->object().parent()) return;
+    if (!standsOrSits(*player) || isOffFeet(*player) || isPetrified(*player) || player->object().parent()) return;
     const vec3 here = player->object().position(), head = belowHead(sitting);
     const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
     if (away >= room || std::abs(here.y - head.y) > storey) return;

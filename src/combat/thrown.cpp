@@ -18,7 +18,7 @@ ComponentType<bullet2> shellType("bullet2");
 // --- arrows, knives and blades: they stay where they struck, until their time is over
 
 /// Nobody is hurt by what sticks in somebody else.
-bool isFree(const Projectile& shot, const Character& who) { return !shot.object().parent() && !who.isDead; }
+bool isLoose(const Projectile& shot, const Character& who) { return !shot.object().parent() && !who.isDead; }
 Then stab(Projectile& shot, Character& who, const std::string& part) {
     Object& thing = shot.object();
     takeHarm(
@@ -40,7 +40,7 @@ constexpr ShotKind edged(const char* model, float life) {
             .speed = 10,
             .life = life,
             .damage = 60,
-            .hurts = isFree,
+            .hurts = isLoose,
             .meets = stab,
             .strikes = stick,
             .expires = drop};

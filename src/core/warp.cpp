@@ -20,7 +20,7 @@
 
 namespace {
 /// Where it fits between whatever stands there already.
-vec3 placeFor(const Object& vehicle, vec3 wish) {
+vec3 clearPlace(const Object& vehicle, vec3 wish) {
     const Ref<Collider> body = vehicle.get<Collider>();
     if (!body) return wish;
     constexpr float kerb = 0.3f;
@@ -39,7 +39,7 @@ vec3 placeFor(const Object& vehicle, vec3 wish) {
 }
 
 /// The same for somebody on foot: not into others.
-vec3 placeFor(const Character& who, vec3 wish) {
+vec3 clearPlace(const Character& who, vec3 wish) {
     auto isFree = [&](vec3 at) { return !isAnybodyAt(at, 0.6f, who); };
     if (isFree(wish)) return wish;
     for (float away : {0.7f, 1.2f, 1.8f})
@@ -84,12 +84,12 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     inPrecra = false;  // the zones that it leaves clean up after themselves
 
     if (cc->isMobile && cc->Mobile) {
-        cc->Mobile->setPosition(placeFor(*cc->Mobile, pos) + vec3(0, 0.8f, 0));
+        cc->Mobile->setPosition(clearPlace(*cc->Mobile, pos) + vec3(0, 0.8f, 0));
     } else if (cc->isSki) {
         root->root()->setPosition(pos);
     } else {
         root->setParent(nullptr);
-        root->setPosition(placeFor(*cc, pos));
+        root->setPosition(clearPlace(*cc, pos));
     }
     for (int one : held) {
         Ref<Character> other = person(one);
@@ -98,7 +98,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         if (limbs)
             limbs->moveBy(pos + vec3(0, 0.3f, 0) - other->playerHipmaster->position());
         else
-            other->object().setPosition(placeFor(*other, pos));
+            other->object().setPosition(clearPlace(*other, pos));
         other->dropPositionY = pos.y;
     }
     if (pet) pet->drop(cc->no);

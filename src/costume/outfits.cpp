@@ -226,7 +226,7 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
 
 /// What pupils and most others wear: a mesh and two materials, one of which is the face.
 void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
-    if (cosNo == 4 && !main.caniOS()) return;
+    if (cosNo == girls::robe && !main.caniOS()) return;  // nor what has that number among the boys' outfits
     who.isLongSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
     if (who.cosNo < 0) who.cosNo = 0;
     const Dress outfit = fittingDress(main, who, cosNo, eyeColor);

@@ -26,7 +26,7 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
     return true;
 }
 
-bool isUpright(const Hit& wall) { return std::abs(wall.normal.y) < 0.6f; }
+bool isWall(const Hit& hit) { return std::abs(hit.normal.y) < 0.6f; }
 
 /// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
 /// is open into the player's own room is no wall.
@@ -68,14 +68,14 @@ vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish)
     vec3 eye = head + way * reach;
     const Hit wall = wallBehind(head, way, reach + eyeSize, wish.own);
     if (!wall) return eye;
-    if (!isUpright(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
+    if (!isWall(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
     const bool cuts = cutAlong(wall, head, floor, wish, eye, cuts_[0]);
     // The other wall of a corner, or what juts out of the wall that it went along.
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
                aside = cuts ? by - out * glm::dot(out, by) : eye - head;
     const float length = glm::length(aside);
     if (length < thin) return eye;
-    if (Hit other = wallBehind(head, aside / length, length + eyeSize, wish.own); other && isUpright(other))
+    if (Hit other = wallBehind(head, aside / length, length + eyeSize, wish.own); other && isWall(other))
         cutAlong(other, head, floor, wish, eye, cuts_[1]);
     return eye;
 }

@@ -131,7 +131,7 @@ public:
 ComponentType<SentPlace> sentPlace("SentPlace");
 
 /// Does nobody stand that near to where a ghost is to stand? Whoever lies takes more room, and nobody kneels before it.
-bool isFree(const Main& main, size_t ghost, vec3 at, float apart) {
+bool isClear(const Main& main, size_t ghost, vec3 at, float apart) {
     constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 0.9f;
     auto isWithin = [&](vec3 other, float room) {
         return flatDistance(other, at) < room && std::abs(other.y - at.y) < storey;
@@ -159,7 +159,7 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     Ref<SentPlace> last = ghost.get<SentPlace>();
     if (!last) last = ghost.add<SentPlace>();
     const bool stays = std::exchange(last->at, sent) == sent && ghost.isOn();
-    if (stays && isFree(main, number, ghost.position(), inIt)) return ghost.position();
+    if (stays && isClear(main, number, ghost.position(), inIt)) return ghost.position();
 
     const std::optional<vec3> floor = floorBelow(sent);
     if (!floor) return {};
@@ -167,11 +167,11 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
         for (float angle = 0; angle < 360; angle += away > 0 ? turn : 360) {
             const std::optional<vec3> wish = floorBelow(*floor + yaw(angle) * vec3(0, 0, away));
             vec3 place;  // not on a chair or a bed
-            if (wish && nav::nearest(*wish, ring / 2, place) && isFree(main, number, place, apart) &&
+            if (wish && nav::nearest(*wish, ring / 2, place) && isClear(main, number, place, apart) &&
                 !lineBlocked(*floor + breast, place + breast))
                 return place;
         }
-    return isFree(main, number, *floor, apart) ? floor : std::nullopt;
+    return isClear(main, number, *floor, apart) ? floor : std::nullopt;
 }
 
 /// Line by line. Nobody meets themselves, and whoever isn't named isn't there.

@@ -148,7 +148,7 @@ vec3 onThisSide(vec3 leader, vec3 usual) {
 }
 
 /// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
-vec3 placeFor(const Character& who, const Character& leader, vec3 usual) {
+vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual) {
     constexpr float close = 0.5f;
     const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
     if (needsRoom(leader)) return right * std::copysign(leader.isMobile ? 3.2f : 2.1f, glm::dot(to, right));
@@ -346,7 +346,7 @@ Routine<> waitOutside(Following& now) {
 Routine<> walkBehind(Following& now) {
     Character& who = now.who;
     who.goal = nullptr;
-    who.goalBias = placeFor(who, now.ahead(), now.usual);
+    who.goalBias = offsetFromLeader(who, now.ahead(), now.usual);
     who.calcPath();
     who.isGoal = who.isGoal2 = false;
     bool isInLane = false;

@@ -158,7 +158,7 @@ bool isLevel(const Object& piece, const Extent& shape, const Place& place, float
     return true;
 }
 
-bool isFree(const Object& piece, const Extent& shape, const Place& place) {
+bool hasRoom(const Object& piece, const Extent& shape, const Place& place) {
     constexpr float slack = 0.01f, unevenness = 0.12f;
     vec3 low = shape.low + vec3(slack), high = shape.high - vec3(slack);
     low.y = std::min(low.y + unevenness, high.y - slack);
@@ -224,7 +224,7 @@ float carriedAhead(float front) { return std::max(0.604f, front + arm); }
 
 /// Where a piece comes to stand that is carried: before its carrier, flush with a wall that is near, on a table, and
 /// in nobody's way. None where it has no room.
-std::optional<Place> placeFor(const ObjectRef& piece) {
+std::optional<Place> whereToPutDown(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
     if (!carrier || !carrier->get<Character>()) return {};
     const Extent shape(*piece);
@@ -250,7 +250,7 @@ std::optional<Place> placeFor(const ObjectRef& piece) {
             const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
             if (!ground) continue;
             place.at.y = *ground + up;
-            if (isFree(*piece, shape, place) && isLevel(*piece, shape, place, *ground) &&
+            if (hasRoom(*piece, shape, place) && isLevel(*piece, shape, place, *ground) &&
                 !isInDoorway(*piece, shape, place) && leavesRoom(shape, place, *carrier))
                 return place;
         }
@@ -344,11 +344,11 @@ void holdFurniture(const Character& who) {
     }
 }
 
-bool canPutFurnitureDown(const ObjectRef& piece) { return bool(placeFor(piece)); }
+bool canPutFurnitureDown(const ObjectRef& piece) { return bool(whereToPutDown(piece)); }
 
 void putFurnitureDown(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
-    const Place place = placeFor(piece).value_or(onTheSpot(piece));
+    const Place place = whereToPutDown(piece).value_or(onTheSpot(piece));
     piece->setParent(nullptr);
     piece->setPose(place.at, yaw(place.turn));
     settle(piece);
@@ -376,7 +376,7 @@ void noteCarriedFurniture(Main& main) {
     for (size_t no = 0; no < std::min(main.kagu.size(), size_t(furnitureLimit)); no++) {
         const ObjectRef piece = main.kagu[no];
         if (!piece || !piece->parent()) continue;
-        const Place place = placeFor(piece).value_or(onTheSpot(piece));
+        const Place place = whereToPutDown(piece).value_or(onTheSpot(piece));
         setRecord(main.env1, no, place.at, place.turn);
     }
 }
