@@ -11,6 +11,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -146,20 +147,25 @@ void grumble(Character& who) {
     who.ballonTalkTimer = lasts;
 }
 
-bool feedMyself(Character& who) {
-    Ref<Character> leader = person(who.leaderNo);
-    const bool isAlong = leader && comesAlong(who, *leader);
+namespace {
+/// How hungry somebody gets before it looks for food.
+float bearableHunger(const Character& who, bool isAlong) {
+    // Whoever has said "I'm coming" comes, and a ball is thrown back.
+    if (isAlong || isOneOf(who.state, {st::Call, st::catchball})) return farTooHungry;
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
-    float limit = isLunch ? 50 : 80;
-    // Whoever has said "I'm coming" comes, and a ball is thrown back.
-    if (isAlong || isOneOf(who.state, {st::Call, st::catchball})) limit = farTooHungry;
+    return isLunch ? 50 : 80;
+}
+}  // namespace
+
+bool feedMyself(Character& who) {
+    const Ref<Character> leader = person(who.leaderNo);
+    const bool isAlong = leader && comesAlong(who, *leader);
     const bool owesAnswer = who.state == st::FollowMe && !isAlong;  // that comes first, even if it is "I'm hungry"
     if (owesAnswer || who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
-        isOneOf(who.state,
-                {st::gotoGate, st::gotoGate2, st::gotoLocker, st::gotoLocker2, st::gotoShop, st::actToilet,
-                 st::gotoShop2, st::cafe, st::mensToilet, st::mobile, st::live, st::StandStore, st::buffets}))
+        hasTrait(who.state, beforeMeals))
         return false;
+    const float limit = bearableHunger(who, isAlong);
     if (isMeal(who.holdItem)) {  // also what a bell has kept it from
         const bool isItsOwn = !isOneOf(who.state, {st::cafeMaid, st::buffetsMaid, st::StandStoreClerk});
         if (isItsOwn && (who.hungry >= limit || chance(0.05f))) who.start(who.eatFood());

@@ -5,9 +5,11 @@
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/render/effects.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "social/affection.h"
 #include "social/company.h"
 #include "social/courtship.h"
@@ -103,9 +105,8 @@ bool decide(Character& who) {
         return true;
     }
     if (goToRestroom(who)) return true;
-    bool busy = who.state >= st::escape && who.state <= st::gotoCapture;
-    for (int other : {st::gotoClassRoom, st::actToilet, st::mensToilet, st::gotoPrison, st::buffets})
-        busy = busy || who.state == other;
+    const bool busy = hasTrait(who.state, isEmergency) ||
+                      isOneOf(who.state, {st::gotoClassRoom, st::actToilet, st::mensToilet, st::buffets});
     if (who.timer2 <= 0 && !busy) who.talkNearest();
     grumble(who);
     return feedMyself(who);

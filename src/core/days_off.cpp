@@ -119,7 +119,7 @@ bool Main::canChangeEventNPC(int no2) const {
     if (!isAwake(*who) || who->wait) return false;
     // Whoever rides up the mountain or skis down goes on arrival.
     if (!who->strapped && (who->freeze || who->object().parent())) return false;
-    return !isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::mobile, st::gotoPrison});
+    return who->state != st::mobile && !outlastsBells(who->state);
 }
 
 void Main::setMyState(int no) {

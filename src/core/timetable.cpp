@@ -4,6 +4,7 @@
 #include "core/whole_cast.h"
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "npc/clubs.h"
 #include "social/conversations.h"
 
@@ -227,18 +228,13 @@ void Main::checkAfterSchool() {
     if (isBetween(clockAt(7), clockAt(20))) return;
     for (size_t s = 0; s < chcc.size(); s++) {
         Ref<Character> who = chcc[s];
-        if (!isHere(who) || who->killerFlag) continue;
+        if (!isHere(who) || who->killerFlag || hasTrait(who->state, isEmergency)) continue;
         switch (who->state) {
             case st::live:  // the show is over
                 who->event = st::none;
                 request(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
                 break;
-            case st::escape:
-            case st::escape2:
-            case st::gotoAccident:
-            case st::gotoCapture:
             case st::mobile:
-            case st::gotoPrison:
             case st::afterSchool:
                 break;
             case st::sea:

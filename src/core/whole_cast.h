@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
+#include "npc/activities.h"
 #include "npc/events.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
@@ -21,7 +22,7 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
         }
         if (isOneOf(who->state, spared)) continue;
         if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
-        if (isOneOf(who->state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) continue;
+        if (outlastsBells(who->state)) continue;
         if (who->state == st::mobile && who->nextState == st::sea) continue;
         who->event = st::none;
         visit(*who);

@@ -105,7 +105,7 @@ void Character::newGoal() {
     if (isDead || isExit) return;
     // A mask hides who one was, and nobody runs after one. Whoever asked has written the state already.
     const Ref<Character> culprit = person(murderNo);
-    const bool keepsOrder = isOneOf(state, {st::gotoCapture, st::gotoAccident, st::gotoPrison, st::escape, st::attack});
+    const bool keepsOrder = outlastsBells(state) || state == st::attack;
     if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && keepsOrder)) {
         static_cast<Deed&>(*this) = {};
         state = st::freetime;
@@ -122,7 +122,7 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     if (isCaptive(*this)) return;  // no bell reaches cell and basement
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
     if (isSteered(*this)) return;
-    if (isOneOf(state, {st::escape, st::gotoAccident, st::gotoCapture, st::gotoPrison})) return;
+    if (outlastsBells(state)) return;
     if (state == st::escape2 && killerFlag) return;
     const Ref<Character> leader = person(leaderNo);
     const bool returns = returnsAfter(*this, state0), parts = comesBack(*this) && !returns;
@@ -171,7 +171,7 @@ Routine<> Character::eventSystem() {
             if (row) state = st::freetime;
             row = activity(st::freetime);
         }
-        if (row->trait == plansWay) calcPath();
+        if (row->traits & plansWay) calcPath();
         newGoalTanomu = false;
         routine = start(row->begin(*this));
         co_await routine;
@@ -215,19 +215,12 @@ void leaveRides(Character& who) {
     }
 }
 
-/// Nobody does anything but swim in a swimsuit, unless there is no time for the locker, or the way leads there anyway.
-/// Swimmers do so for nearly everything, whoever comes from another club for the town.
+/// Swimmers change for nearly everything, whoever comes from another club for the town.
 bool changesFirst(const Character& who) {
-    if (who.zomFlag) return false;
     const ActivityRow* row = activity(who.state);
-    if (row && row->trait == isOuting && who.no != Character::playerNo && isInSportswear(who)) return true;
-    return isDressedToSwim(who) &&
-           !isOneOf(who.state,
-                    {st::freetime,      st::toSwimmingClub, st::gotoLocker, st::gotoLocker2, st::physicalMeasure,
-                     st::gotoClassRoom, st::actToilet,      st::mensToilet, st::Call,        st::FollowMe,
-                     st::catchball,     st::escape,         st::escape2,    st::attack,      st::gotoAccident,
-                     st::gotoCapture,   st::gotoPrison,     st::basement,   st::zombie,      st::zombie2,
-                     st::jason,         st::talking,        st::idle});
+    if (who.zomFlag || !row) return false;
+    if (row->traits & isOuting && who.no != Character::playerNo && isInSportswear(who)) return true;
+    return isDressedToSwim(who) && !(row->traits & (inAnyOutfit | isEmergency));
 }
 
 /// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.

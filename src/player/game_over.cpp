@@ -3,6 +3,7 @@
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -76,8 +77,8 @@ std::string because(int arrest) { return arrest < 0 ? std::string() : " (" + rea
 void callOnlookers(const Character& player) {
     constexpr float near = 15;
     for (Character& who : everybody()) {
-        if (who.no == player.no || who.zomFlag || who.killerFlag || who.freeze || who.state == st::gotoCapture ||
-            who.state == st::gotoAccident || !who.lookable(player.no, near))
+        if (who.no == player.no || who.zomFlag || who.killerFlag || who.freeze ||
+            isOneOf(who.state, {st::gotoCapture, st::gotoAccident, st::gotoPrison}) || !who.lookable(player.no, near))
             continue;
         who.reportNo = player.no;
         send(who, st::Call, player.object().position());

@@ -11,6 +11,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/requests.h"
 #include "npc/running.h"
@@ -20,10 +21,7 @@
 #include "ui/texts.h"
 #include "world/animals/animals.h"
 
-bool isBeyondCall(const Character& who) {
-    return who.isJailed ||
-           isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoPrison});
-}
+bool isBeyondCall(const Character& who) { return who.isJailed || hasTrait(who.state, isEmergency); }
 
 namespace {
 /// Not those who have been asked already. Whoever came when called may be asked along.

@@ -15,6 +15,7 @@
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/activities.h"
 #include "npc/states.h"
 #include "social/approach.h"
 #include "social/company.h"
@@ -192,9 +193,9 @@ bool isOnStairs(const Character& who) {
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
 bool hasNoTime(int state) {
-    return isOneOf(state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture, st::gotoClassRoom, st::finStudy,
-                           st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet, st::talking,
-                           st::allSchoolMeetings, st::physicalMeasure, st::mensToilet, st::ski, st::gotoPrison,
+    return hasTrait(state, isEmergency) ||
+           isOneOf(state, {st::gotoClassRoom, st::finStudy, st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet,
+                           st::talking, st::allSchoolMeetings, st::physicalMeasure, st::mensToilet, st::ski,
                            st::StandStore, st::graduation, st::buffets});
 }
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/activities.h"
 #include "npc/states.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
@@ -28,9 +29,8 @@ bool mayPose(const Character& who, const Character& player) {
     const float slope = wades(player) ? 0.8f : 0.25f;
     const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
     return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile && who.no != player.isDrag &&
-           who.no != player.isDrag2 &&
-           !isOneOf(who.state,
-                    {st::gotoAccident, st::gotoCapture, st::escape, st::escape2, st::actToilet, st::gotoClassRoom});
+           who.no != player.isDrag2 && !hasTrait(who.state, isEmergency) &&
+           !isOneOf(who.state, {st::actToilet, st::gotoClassRoom});
 }
 
 constexpr float towardsLens = 180;  ///< in the photo booth

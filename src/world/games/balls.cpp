@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "npc/activities.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
 
@@ -130,8 +131,8 @@ private:
         return flatDistance(at, feet) < reach * size && high > -0.1f && high < 1.9f * size;
     }
     void catchIt(Character& who) {
-        if (!isFree(who) || isOneOf(who.state, {st::escape, st::escape2, st::gotoAccident, st::gotoCapture,
-                                                st::gotoClassRoom, st::actToilet, st::mensToilet, st::talking}))
+        if (!isFree(who) || hasTrait(who.state, isEmergency) ||
+            isOneOf(who.state, {st::gotoClassRoom, st::actToilet, st::mensToilet, st::talking}))
             return;
         who.targetNo = owner;
         fall();

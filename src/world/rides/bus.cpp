@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
+#include "npc/activities.h"
 #include "social/company.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -160,8 +161,8 @@ bool goesOnAboard(const Character& who, int state) {
     const Ref<Character> caller = state == st::Call ? person(who.reportNo) : nullptr;
     if (caller && who.busName == "bus" && carrierOf(*caller) != carrierOf(who))
         return false;  // that one waits elsewhere
-    return isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::escape, st::escape2, st::attack, st::gotoAccident,
-                           st::gotoCapture});
+    const bool isUrgent = hasTrait(state, isEmergency) && state != st::gotoPrison;
+    return isUrgent || isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::attack});
 }
 
 namespace {
