@@ -278,7 +278,7 @@ void Character::restoreRagDoll(bool stands) {
     modelObject->setLocalPose(vec3(0), quat(1, 0, 0, 0));
     for (const char* pose : {"Aim", "AimP", "SitDown", "SitDown2", "Crouch", "APPREHENDED"}) anim->set(pose, false);
     anim->set("speed", 0);
-    isCrouch = false;
+    isSitdown = isCrouch = false;
     timer5 = -1;  // think at once
     if (!cart) return standUpAboard(*this);
     object().setPosition(cart->position());  // the hips may have hung over its edge

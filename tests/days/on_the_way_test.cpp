@@ -216,6 +216,18 @@ TEST_CASE("whoever sits does so on the chair, not at the mark before it, and how
     CHECK(pupil.playerHipmaster->position().y < seat + 0.15f);
 }
 
+TEST_CASE("whoever was knocked off its chair doesn't count as seated once it stands again") {
+    Life life;
+    Character& pupil = FirstDay::pupil();
+    pupil.stopAll();
+    REQUIRE(pupil.sitDown(*life.main->getMyDesk(pupil.no)));
+    life.pass(1);
+    pupil.restoreRagDoll(false);
+    life.pass(1);
+    pupil.restoreRagDoll(true);
+    CHECK_FALSE(pupil.isSitdown);
+}
+
 TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
     Life life;
     Character& dead = FirstDay::pupil(0);
