@@ -15,6 +15,7 @@ struct Approach {
     Ref<Character> who;
     double since = -100, last = -100;  ///< the player has come towards it
     long lookedAt = -100;              ///< the frame
+    vec3 place{0};                     ///< where the player was then
 } approach;
 
 /// How far off the player's way somebody stands: 0 in its middle, above 1 it isn't meant.
@@ -46,17 +47,19 @@ Ref<Character> whomPlayerComesTo(const Character& player) {
 }
 
 void look() {
-    constexpr long often = 4;  // frames
+    constexpr long often = 4;       // frames
+    constexpr float aStep = 0.06f;  // whoever runs against a wall comes to nobody
     if (std::abs(frameNumber() - approach.lookedAt) < often) return;
     approach.lookedAt = frameNumber();
     const Ref<Character> player = person(Character::playerNo);
     if (!player || !isSteered(*player) || !isFree(*player) || player->isMobile || player->isBus || player->isSitdown)
         approach.who = nullptr;
-    else if (pushesStick(*player)) {
+    else if (pushesStick(*player) && flatDistance(player->object().position(), approach.place) > aStep) {
         const Ref<Character> now = whomPlayerComesTo(*player);
         if (now != approach.who) approach.who = now, approach.since = timeNow();
         approach.last = timeNow();
     }
+    if (player) approach.place = player->object().position();
 }
 }  // namespace
 
@@ -68,8 +71,10 @@ bool isApproached(const Character& who) {
 
 bool seesPlayerCome(const Character& who) {
     constexpr double longEnough = 0.25;
-    constexpr float before = 5, behind = 2;  // from there it hears the steps
+    constexpr float before = 5, behind = 2;
     if (!isApproached(who) || timeNow() - approach.since < longEnough) return false;
-    const vec3 way = person(Character::playerNo)->object().position() - who.object().position();
-    return glm::length(way) < (glm::dot(way, who.object().forward()) > 0 ? before : behind);
+    const Character& player = *person(Character::playerNo);
+    const vec3 way = player.object().position() - who.object().position();
+    if (glm::dot(way, who.object().forward()) > 0) return glm::length(way) < before;
+    return glm::length(way) < behind && !pushesStick(player);  // steps behind one that go on mean nothing
 }

@@ -430,6 +430,7 @@ TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly
         float half = 0;
         for (int frame = 0; frame < 60; frame++) {
             player.ax = 0, player.ay = now.stick;
+            player.object().setPosition({0, 0, -3 + 0.03f * now.stick * float(frame)});
             party.frames(1);
             if (frame == 30) half = other.object().position().z;
         }
