@@ -1,5 +1,6 @@
 // What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
 // decides; whoever adds a use for one adds an action before `anything`.
+#include "character/everybody.h"
 #include "character/information.h"
 #include "combat/guns.h"
 #include "costume/accessories.h"
@@ -13,6 +14,7 @@
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
+#include "social/company.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "town/purse.h"
@@ -250,10 +252,19 @@ void fromBag(Moment& now) {
         now.main.rotateInventory();
 }
 
+/// Is there somebody whom a press could be meant for? Friends who come along are there all the time.
+bool meetsSomebody(const Character& player) {
+    constexpr float near = 3;
+    for (const Character& one : everybody())
+        if (&one != &player && isAwake(one) && apart(one, player) < near && !comesAlong(one, player)) return true;
+    return false;
+}
+
 void fromBack(Moment& now) {
     Character& player = now.player;
     const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
     if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag || handsRest(player)) return;
+    if (now.main.isHat(player.holdItem2->name().text()) && meetsSomebody(player)) return;
     const std::string text = words("(A)アイテム装備", "(A)物品装备") + ": " + thingName(player.holdItem2);
     if (now.suggest(text, Main::se22, Moment::Line::lasting)) swapHands(player);
 }
