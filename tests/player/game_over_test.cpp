@@ -42,6 +42,11 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
         CHECK(player->preAction1.find("theft") != std::string::npos);
         CHECK(!player->holdItem);
     }
+    SUBCASE("an arrest, beside somebody who leads a prisoner to the cell") {
+        witness->state = st::gotoPrison;
+        player->GameOver0();
+        CHECK(witness->state == st::gotoPrison);
+    }
     SUBCASE("an explosion, of which nobody is told") { player->isDead = true; }
     frames(1);
     CHECK(player->preAction1.find("(A)") != std::string::npos);

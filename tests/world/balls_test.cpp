@@ -30,11 +30,17 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     for (Character& who : everybody())
         if (!other && who.type == student && who.no != player->no && isFree(who)) other = who;
     REQUIRE(other);
-    for (const bool asleep : {false, true}) {
+    struct Case {
+        int does;
+        bool asleep, catches;
+    };
+    for (const auto& [does, asleep, catches] :
+         {Case{st::freetime, false, true}, {st::freetime, true, false}, {st::gotoPrison, false, false}}) {
+        CAPTURE(does);
         CAPTURE(asleep);
         other->stopAll();
         other->isGoal = true;
-        other->state = st::freetime;
+        other->state = does;
         other->sleep = asleep;
         other->sleepTimer = 100;
         other->object().setPosition({-70, 0, -60});
@@ -44,8 +50,8 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
         frames(1);
         throwBall(*player, thing, {8, 0, 0}, 3);
         frames(50);
-        CHECK((other->holdItem == thing) == !asleep);
-        CHECK((other->state == st::catchball) == !asleep);
+        CHECK((other->holdItem == thing) == catches);
+        CHECK((other->state == st::catchball) == catches);
     }
 
     player->emotion = 50;
