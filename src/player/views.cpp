@@ -303,6 +303,8 @@ bool TPSCamera::aim(Shot& now) {
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
     if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
+    if (selfie && player.isBath)  // on the floor, with stretched legs: the face is lower than the eye that follows
+        now.eyes.y = std::min(now.eyes.y, player.playerHead->position().y + 0.12f * player.titan);
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
