@@ -16,6 +16,7 @@
 #include "npc/doing.h"
 #include "npc/events.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
 #include "world/rides/bus.h"
@@ -152,6 +153,8 @@ Routine<> Character::eventSystem() {
         if (isDead || isExit) co_return;
         while (freeze) co_await nextFrame();
         leaveRides(*this);
+        // The player has spoken to it between two activities.
+        while (partnerOf(*this) && partnerOf(*this) == person(playerNo)) co_await nextFrame();
         if (isCommunicate) stopTaklingEachOther();
 
         if (state == st::finStudyAll) {
