@@ -37,6 +37,12 @@ ObjectRef craneOf(const Main& main, const Character& player) {
     return nullptr;
 }
 
+/// On its back, on the floor or in bed.
+bool isFlat(const Character& who) {
+    constexpr float high = 0.5f;
+    return who.playerHead->position().y - who.object().position().y < high * who.titan;
+}
+
 /// Does the player sit at its own desk, while the class is taught?
 bool isInLesson(const Character& player) {
     return player.main->isLessonHour() && player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
@@ -303,8 +309,10 @@ bool TPSCamera::aim(Shot& now) {
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
     if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
-    if (selfie && player.isBath)  // on the floor, with stretched legs: the face is lower than the eye that follows
-        now.eyes.y = std::min(now.eyes.y, player.playerHead->position().y + 0.12f * player.titan);
+    if (selfie && (player.isBath || isFlat(player))) {  // the face is lower than the eye that follows, or elsewhere
+        const vec3 face = player.playerHead->position() + 0.12f * player.titan * up;
+        now.eyes = isFlat(player) ? face : vec3(now.eyes.x, std::min(now.eyes.y, face.y), now.eyes.z);
+    }
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
     cam->fieldOfView = 40;
     cam->through = 0;
@@ -327,12 +335,14 @@ bool TPSCamera::miniGame(Shot& now) {
     return holdAt(now, now.eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f), now.facing);
 }
 
-/// At arm's length, and never lower than the face.
+/// At arm's length, and never lower than the face; whoever lies holds it above that, and nearer.
 bool TPSCamera::selfie(Shot& now) {
-    constexpr float overHips = 35;
-    const quat view =
-        euler(std::max(verticalAngle, overHips * std::min(rises / standing, 1.f)), horizontalAngle + 180, 0);
-    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, now.player->titan), view);
+    constexpr float overHips = 35, fromAbove = 75, near = 0.8f;
+    const bool lies = isFlat(*now.player);
+    const float least = lies ? fromAbove : overHips * std::min(rises / standing, 1.f);
+    const quat view = euler(std::max(verticalAngle, least), horizontalAngle + 180, 0);
+    const float arm = (lies ? near : 1) * now.player->titan;
+    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, arm), view);
 }
 
 bool TPSCamera::scope(Shot& now) {
