@@ -1,14 +1,30 @@
-// Places on a moving floor: in a bus or a tram one strolls between the benches, and nobody stands in others.
+// Places on a moving floor: in a bus or a tram one stands at the sides between the benches, an arm from the next one,
+// and strolls along the middle.
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/beside.h"
+#include "core/main_manager.h"
+#include "engine/scene/scene.h"
+#include "world/rides/public_cars.h"
 
 namespace {
-constexpr float elbows = 0.42f;
+constexpr float elbows = 0.6f;  ///< between two who stand there
+constexpr float past = 0.48f;   ///< from whoever strolls by
+
+/// From this place in the world to the nearest of all others aboard, `elbows` at most. Whoever lies there has the floor
+/// to itself.
+float roomAt(const Character& who, vec3 there) {
+    constexpr float farther = 0.4f;
+    float room = std::min(elbows, awayFromLying(who, there) - farther);
+    for (const Ref<Character>& other : Main::chcc)
+        if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
+            room = std::min(room, flatDistance(other->object().position(), there));
+    return room;
+}
 
 /// Friends stand one behind the other between the benches, before and behind the one they ride with where there is
-/// room, the closer the more they are, and a little aside: the eye that looks along the car would see their backs for
-/// the whole ride.
+/// room, the closer the more they are, and aside: the eye that looks along the car would see their backs for the whole
+/// ride.
 vec3 placeInRow(const Character& who, vec3 leader) {
     int before = 0, all = 0;
     for (const Character& one : everybody()) {
@@ -17,18 +33,52 @@ vec3 placeInRow(const Character& who, vec3 leader) {
         before += one.no < who.no;
     }
     const float apart = std::min(0.75f, 2 * who.rideRangeZ / float(all + 2));
-    const float aside = leader.x > 0.2f ? -0.55f : 0.55f, middle = leader.z < 0 ? 1 : -1;
+    const float aside = leader.x > 0.2f ? -who.rideRangeX : who.rideRangeX, middle = leader.z < 0 ? 1 : -1;
     for (float step = apart; step <= 2 * who.rideRangeZ; step += apart)
         for (float side : {middle, -middle})
-            if (std::abs(leader.z + side * step) <= who.rideRangeZ && before-- == 0) return {aside, 0, side * step};
-    return {aside, 0, middle * apart};
+            if (std::abs(leader.z + side * step) <= who.rideRangeZ && before-- == 0)
+                return {aside, 0, leader.z + side * step};
+    return {aside, 0, leader.z + middle * apart};
+}
+
+/// Where there is room nearest to this place aboard, or that place itself when there is none.
+vec3 freePlace(const Character& who, vec3 wish) {
+    const ObjectRef floor = who.object().parent();
+    return insideRide(who, floor ? standingRoom(who, *floor, wish).value_or(wish) : wish);
 }
 }  // namespace
 
-vec3 placeAboard(const Character& who, const Character& other) {
+std::optional<vec3> standingRoom(const Character& who, const Object& car, vec3 wish) {
+    const PublicCar* row = publicCar(car.name().text());
+    if (!row || row->aisle.z <= 0) return wish;
+    const vec3 aisle = row->aisle;
+    constexpr float beside = 0.5f;
+    const ObjectRef seat = car.findNamed("seat");  // where the player gets on
+    const float near = wish.x < 0 ? -aisle.x : aisle.x, from = std::clamp(wish.z, -aisle.z, aisle.z);
+    const auto isFree = [&](vec3 place) {
+        const vec3 there = car.toWorld(place);
+        return std::abs(place.z) <= aisle.z && (!seat || flatDistance(seat->position(), there) >= beside) &&
+               roomAt(who, there) >= elbows;
+    };
+    constexpr float step = 0.3f, across = 1.2f;  // one goes along rather than through others
+    for (float along = 0; along <= 2 * aisle.z + across; along += step)
+        for (float side : {near, -near})
+            for (float way : {1.f, -1.f}) {
+                const float far = side == near ? along : along - across;
+                const vec3 place(side, aisle.y, from + way * far);
+                if (far >= 0 && isFree(place)) return place;
+            }
+    return {};
+}
+
+vec3 placeAboard(Character& who, const Character& other) {
     const ObjectRef floor = who.object().parent();
     const vec3 there = floor ? floor->toLocal(other.object().position()) : other.object().position();
-    return insideRide(who, who.ridesWith >= 0 ? there + placeInRow(who, there) : there);
+    constexpr float same = 0.5f;
+    if (flatDistance(there, who.goalSeen) < same && insideRide(who, who.goalPos) == who.goalPos)
+        return who.goalPos;  // it has found a place
+    who.goalSeen = there;
+    return freePlace(who, who.ridesWith >= 0 ? placeInRow(who, there) : there);
 }
 
 vec3 insideRide(const Character& who, vec3 at) {
@@ -37,35 +87,28 @@ vec3 insideRide(const Character& who, vec3 at) {
             std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ)};
 }
 
-namespace {
-/// From this place on a moving floor to the nearest of all others, `elbows` at most.
-float roomAboard(const Character& who, vec3 place) {
-    constexpr float farther = 0.23f;  // from a head on the floor
-    const vec3 there = who.object().parent()->toWorld(place);
-    float room = std::min(elbows, awayFromLying(who, there) - farther);
-    for (const Ref<Character>& other : Main::chcc)
-        if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
-            room = std::min(room, flatDistance(other->object().position(), there));
-    return room;
+vec3 stepAlongAisle(vec3 at, vec3 goal, float step) {
+    constexpr float turnsIn = 0.25f;
+    const float way = goal.z - at.z;
+    if (std::abs(way) > turnsIn) goal = {0, at.y, at.z + std::copysign(turnsIn, way)};
+    return moveTowards(at, {goal.x, at.y, goal.z}, step);
 }
-}  // namespace
 
 void standApartAboard(Character& who) {
+    constexpr float enough = 0.05f;
     const vec3 here = who.object().localPosition();
-    float most = roomAboard(who, here);
-    if (most > elbows - 0.05f) return;
-    for (vec3 step : {vec3(0, 0, 1), vec3(0, 0, -1), vec3(1, 0, 0), vec3(-1, 0, 0)}) {
-        const vec3 place = insideRide(who, here + step * elbows);
-        const float room = roomAboard(who, place);
-        if (room <= most + 0.05f) continue;
-        most = room;
-        who.goalPos = place;
-        who.isGoal = false;
-    }
+    if (roomAt(who, who.object().position()) > elbows - enough) return;
+    const vec3 place = freePlace(who, here);
+    if (flatDistance(place, here) < enough) return;
+    who.goalPos = place;
+    who.isGoal = false;
+    who.speed = std::max(who.speed, 0.5f);
 }
 
 bool isAisleBlocked(const Character& who, vec3 next) {
-    if (!who.object().parent()) return false;
-    const float room = roomAboard(who, next);
-    return room < elbows && room < roomAboard(who, who.object().localPosition());
+    const ObjectRef floor = who.object().parent();
+    if (!floor) return false;
+    constexpr float enough = 0.53f;  // the player is led there, and others make room by then
+    const float room = roomAt(who, floor->toWorld(next));
+    return room < (isSteered(who) ? enough : past) && room < roomAt(who, who.object().position());
 }

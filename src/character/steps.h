@@ -56,7 +56,10 @@ ObjectRef tubBeside(const Character& who);                     ///< in whose bat
 bool mayFollow(const Character& who, const Character& other);  ///< to no bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
 vec3 insideRide(const Character& who, vec3 at);
-vec3 placeAboard(const Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
+vec3 placeAboard(Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
+vec3 stepAlongAisle(vec3 at, vec3 goal, float step);       ///< between those who stand there
+/// Where somebody can stand in this bus or tram, as near as possible to a place in it. None when it is full.
+std::optional<vec3> standingRoom(const Character& who, const Object& car, vec3 wish);
 /// Metres to the north: the sea begins at the one, and paths end a little way out at the other.
 inline constexpr float seaBegins = -200, pathsEnd = -203;
 /// In the water: on its ground, or as deep as one swims.

@@ -353,7 +353,7 @@ void walkAboard(Character& who, float step) {
     who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
-        const vec3 next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
+        const vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
         who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
         if (!who.isGoal) at = next;
     }

@@ -1,9 +1,11 @@
 // To the sea by bus, and back. The bus itself takes those who wait and sets them down (world/rides/bus.cpp).
 #include "character/character.h"
+#include "character/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 /// False when there is no such stop.
@@ -41,6 +43,16 @@ int wayFromHere(const Character& who) {
     if (isSeaside) return st::busStop2;
     return who.nextState >= 0 ? who.nextState : int(st::freetime);
 }
+
+/// Strangers look out, each on its own side.
+Routine<> turnToWindow(Character& who) {
+    constexpr float takes = 0.8f;
+    for (float left = takes; left > 0 && who.isBus && who.isGoal && !who.isCommunicate; left -= frameTime) {
+        const quat window = yaw(who.object().localPosition().x < 0 ? -90 : 90);
+        who.object().setLocalRotation(blend(who.object().localRotation(), window, 6 * frameTime));
+        co_await nextFrame();
+    }
+}
 }  // namespace
 
 Routine<> strollAboard(Character& who) {
@@ -51,10 +63,13 @@ Routine<> strollAboard(Character& who) {
     };
     while (isAboard()) {
         who.speed = randomFloat(0.4f, 0.6f);
+        const ObjectRef car = carrierOf(who);
         const vec3 here = floor(who.object().localPosition());
-        who.goalPos = floor(here + vec3(randomFloat(-2, 2), 0, randomFloat(-3, 3)));
+        const vec3 wish = floor(here + vec3(randomFloat(-2, 2), 0, randomFloat(-3, 3)));
+        who.goalPos = car ? standingRoom(who, *car, wish).value_or(here) : wish;
         who.isGoal = who.isGoal2 = false;
         while (!who.isGoal && !who.isGoal2 && isAboard()) co_await nextFrame();
+        if (who.isBus) co_await turnToWindow(who);
         co_await who.scaledWait(5, 10);
     }
     who.goOnWith(wayFromHere(who));

@@ -331,6 +331,32 @@ TEST_CASE("whoever waits a few steps from the sign gets on once the bus has halt
     CHECK(others <= 2);  // what is shown stays for a moment
 }
 
+TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room waits for the next one") {
+    Trip trip;
+    const ObjectRef vehicle = find("/bus");
+    const Ref<bus> line = vehicle->get<bus>();
+    line->setEnabled(false);
+    int waiting = 0;
+    for (Character& who : everybody())
+        if (&who != &*trip.player && !isBornZombie(who.type)) {
+            who.stopAll();
+            who.object().setPosition(vehicle->position() + vec3(2, 0, 0));
+            who.state = st::busStop1;
+            waiting++;
+        }
+    line->rideNPC();
+    trip.pass(12);
+    std::vector<vec3> aboard;
+    for (const Character& who : everybody())
+        if (who.isBus) aboard.push_back(who.object().position());
+    CHECK(aboard.size() > 12);
+    CHECK(int(aboard.size()) < waiting);
+    float least = 10;
+    for (size_t i = 0; i < aboard.size(); i++)
+        for (size_t k = 0; k < i; k++) least = std::min(least, flatDistance(aboard[i], aboard[k]));
+    CHECK(least > 0.45f);
+}
+
 TEST_CASE("a talk on the bus ends where one of the two gets off") {
     Trip trip;
     Character &goes = *trip.friend_, &stays = *person(21);

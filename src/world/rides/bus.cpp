@@ -2,6 +2,7 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -51,6 +52,12 @@ void stepUp(Character& who, const Object& bus) {
     who.speed = 3;
     who.isGoal = who.isGoal2 = false;
     who.calcPath();
+}
+
+/// Somewhere at the windows. None when all of it is taken.
+std::optional<vec3> findRoom(const Character& who, const Object& vehicle) {
+    const vec3 aisle = publicCar(vehicle.name().text())->aisle;
+    return standingRoom(who, vehicle, {randomFloat(-aisle.x, aisle.x), aisle.y, randomFloat(-aisle.z, aisle.z)});
 }
 }  // namespace
 
@@ -151,7 +158,7 @@ void bus::rideNPC() {
         } else if (isOneOf(who.state, {st::busStop1, st::busStop2})) {
             if (glm::distance(who.object().position(), at) > reach)
                 stepUp(who, object());
-            else
+            else if (findRoom(who, object()))  // or it waits for the next one
                 boardBus(who, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
         }
     }
@@ -166,24 +173,9 @@ bool goesOnAboard(const Character& who, int state) {
 }
 
 namespace {
-/// Somewhere between the seats, but not where others stand, or the player is about to.
-vec3 standingRoom(const Character& who, const Object& vehicle) {
-    constexpr float apart = 0.6f;
-    const vec3 room = publicCar(vehicle.name().text())->aisle;
-    const ObjectRef seat = vehicle.findNamed("seat");
-    vec3 place(0);
-    for (int attempt = 0; attempt < 20; attempt++) {
-        place = vec3(randomFloat(-room.x, room.x), room.y, randomFloat(-room.z, room.z));
-        const vec3 there = vehicle.toWorld(place);
-        const bool isForPlayer = seat && glm::distance(seat->position(), there) < apart;
-        if (!isForPlayer && !isAnybodyAt(there, apart, who)) break;
-    }
-    return place;
-}
-
-void boardFloor(Character& who, const ObjectRef& vehicle, int state, int next) {
+void boardFloor(Character& who, const ObjectRef& vehicle, vec3 place, int state, int next) {
     who.showTalkText("");
-    board(who, vehicle, standingRoom(who, *vehicle), yaw(randomFloat(0, 360)));
+    board(who, vehicle, place, yaw(place.x < 0 ? -90 : 90));
     standOnFloor(who, *vehicle);
     who.state = state;
     who.nextState = next;
@@ -201,22 +193,26 @@ void standOnFloor(Character& who, const Object& vehicle) {
 }
 
 void boardBus(Character& who, int state, int next) {
-    if (const ObjectRef vehicle = find("/bus")) boardFloor(who, vehicle, state, next);
+    const ObjectRef vehicle = find("/bus");
+    if (!vehicle) return;
+    boardFloor(who, vehicle, findRoom(who, *vehicle).value_or(publicCar("bus")->aisle), state, next);
 }
 
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     gatherCompany(leader);
-    std::string left;  // too far away
+    std::string left;  // too far away, or without room
     for (const Ref<Character>& each : companyOf(leader)) {
         Character& who = *each;
         if (who.isBus || who.strapped) continue;
         if (!isAwake(who) || who.freeze) continue;
-        if (glm::distance(who.object().position(), leader.object().position()) > reach) {
+        const bool walksIn = hasDoors(car->name().text());
+        const std::optional<vec3> room = walksIn ? findRoom(who, *car) : std::nullopt;
+        if (glm::distance(who.object().position(), leader.object().position()) > reach || (walksIn && !room)) {
             addName(left, who);
             continue;
         }
-        if (hasDoors(car->name().text())) {
-            boardFloor(who, car, st::FollowMe, -1);
+        if (walksIn) {
+            boardFloor(who, car, *room, st::FollowMe, -1);
         } else if (!sitInCar(who, car, 1)) {  // the leader sits down, too
             who.showTalkText(car->name() == "FerrisWheel"
                                  ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")

@@ -5,6 +5,7 @@
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/steps.h"
 #include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -336,7 +337,8 @@ void stepAwayAboard(Character& who, vec3 from, float room) {
     const vec3 at = car.toLocal(who.object().position()), there = car.toLocal(from);
     if (flatDistance(at, there) >= room) return;
     const float side = at.z < there.z ? -1.f : 1.f, end = row->standing.y;
-    who.object().setPosition(car.toWorld({at.x, at.y, std::clamp(at.z + side * frameTime, -end, end)}));
+    const vec3 next = car.toWorld({at.x, at.y, std::clamp(at.z + side * frameTime, -end, end)});
+    if (!isAisleBlocked(who, who.object().parent()->toLocal(next))) who.object().setPosition(next);  // they make room
 }
 
 void stayAboard(Character& who) {
