@@ -274,6 +274,7 @@ void giveFeatures(Character& who) {
 bool putOnBathingSuit(Character& who) {
     if (who.sex || takesOutfits(who.model) || who.type == reimu || !who.skinRender || !who.modelObject) return false;
     who.wornNo = girls::anyBathingSuit;
+    washOff(who);
     if (hasOwnDress(who.model)) {
         const Dress suit = dressFor(*who.main, who.sex, who.model == build::slimInDress ? build::slim : build::usual,
                                     girls::swimsuit, who.eyeColor, who.no);
