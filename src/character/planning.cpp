@@ -55,8 +55,24 @@ Ref<HutDoor> doorBefore(const Character& who) {
     return isWalledIn ? door : nullptr;
 }
 
+/// Whoever has come into the cell without being a prisoner leaves by its door, and goes on.
+bool planWayOutOfCell(const Character& who, nav::Path& path) {
+    constexpr float inCell = 6;
+    const vec3 here = who.object().position();
+    const ObjectRef door = landmark(who.main2, mark::prisonDoor), cell = landmark(who.main2, mark::prisonCell);
+    if (!path.endsShort || who.isJailed || who.zomFlag || who.killerFlag || !door || !cell ||
+        flatDistance(here, cell->position()) > inCell || !nav::canReach(here, cell->position()))
+        return false;
+    const nav::Path toBars = nav::findPath(here, door->position());
+    if (!toBars.endsShort) return false;
+    nav::findPath(door->position(), who.goalPos, path);
+    path.corners.insert(path.corners.begin(), toBars.corners.begin(), toBars.corners.end());
+    return true;
+}
+
 /// False unless somebody has to open a door first.
 bool planWayOut(const Character& who, nav::Path& path) {
+    if (planWayOutOfCell(who, path)) return true;
     constexpr float aside = 0.5f;
     const vec3 here = who.object().position();
     const bool leadsOn = !path.endsShort && !path.corners.empty() && flatDistance(path.corners[0], here) < aside;

@@ -211,15 +211,19 @@ float backToWay(const Character& who, vec3 at) {
     return std::abs(up) > storey ? at.y : at.y - std::clamp(up, -fast * stepTime(), fast * stepTime());
 }
 
-/// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns.
+/// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns. Where
+/// no way leads on, all who want to go there come to the same point.
 bool isFullAlready(const Character& who, vec3 at) {
-    constexpr float pushed = 0.05f, there = 0.3f;
-    if (who.goal || size_t(who.index) + 1 != who.path.corners.size() || glm::length(who.makesRoom) < pushed ||
-        distanceOnFloor(at, who.goalPos) >= nearEnough)
-        return false;
-    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
-        return one && one != &who && isAlive(*one) && glm::distance(one->object().position(), who.goalPos) < there;
-    });
+    constexpr float pushed = 0.05f, there = 0.3f, waits = 1.5f, shoulders = 0.55f;
+    if (size_t(who.index) + 1 != who.path.corners.size()) return false;
+    const auto isAnybody = [&](vec3 place, float within) {
+        return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+            return one && one != &who && isAlive(*one) && glm::distance(one->object().position(), place) < within;
+        });
+    };
+    if (who.path.endsShort) return glm::distance(at, who.path.corners.back()) < waits && isAnybody(at, shoulders);
+    return !who.goal && glm::length(who.makesRoom) >= pushed && distanceOnFloor(at, who.goalPos) < nearEnough &&
+           isAnybody(who.goalPos, there);
 }
 }  // namespace
 
@@ -314,9 +318,12 @@ namespace {
 /// By a wall, or by the rail between two flights of stairs: the way leads round it.
 bool isCutOff(vec3 here, vec3 there) {
     constexpr float near = 0.5f;
+    constexpr vec3 chest(0, 1.2f, 0);
     vec3 ground;
     if (flatDistance(nav::walkStraight(here, there), there) < near || !nav::nearest(there, near, ground)) return false;
-    return nav::findPath(here, ground).length() > 1.2f * glm::distance(here, there) + 0.3f;
+    const nav::Path way = nav::findPath(here, ground);
+    return way.length() > 1.2f * glm::distance(here, there) + 0.3f ||
+           (way.endsShort && lineBlocked(here + chest, there + chest));
 }
 
 bool closeIn(Character& who, float step) {

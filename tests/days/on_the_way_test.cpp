@@ -383,3 +383,44 @@ TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the s
     hunter.calcPath();
     CHECK(life.within(10, [&] { return apart(hunter, life.player()) < 1; }));
 }
+
+TEST_CASE("friends who find no way to a prisoner don't stand in each other, and whoever is free leaves the cell") {
+    Life life;
+    Character& player = life.player();
+    const vec3 door = landmark(player.main2, mark::prisonDoor)->position(),
+               cell = landmark(player.main2, mark::prisonCell)->position();
+    life.go(door);
+    std::vector<Ref<Character>> friends;
+    for (Character& one : everybody())
+        if (friends.size() < 3 && one.type == student && one.no > 3 && isFree(one)) {
+            one.stopAll();
+            one.power = 100, one.urine = one.hungry = 0;
+            life.main->warp(one, door);
+            send(one, st::FollowMe, player);
+            friends.emplace_back(&one);
+        }
+    life.pass(2);
+    player.object().setPosition(cell);
+    player.isJailed = true;
+    player.cellOpens = player.main->day * double(clockAt(24)) + double(player.main->datetime) + 3500;
+    const auto nearest = [&] {
+        float least = 9;
+        for (const Ref<Character>& one : friends)
+            for (const Ref<Character>& other : friends)
+                if (one != other)
+                    least = std::min(least, flatDistance(one->object().position(), other->object().position()));
+        return least;
+    };
+    life.pass(6);
+    float least = 9;
+    for (int seconds = 0; seconds < 10; seconds++) {
+        life.pass(1);
+        least = std::min(least, nearest());
+    }
+    CHECK(least > 0.4f);
+    player.isJailed = false;
+    life.main->warp(player, door + vec3(-10, 0, 0));
+    Character& inside = *friends[0];
+    life.main->warp(inside, cell);
+    CHECK(life.within(10, [&] { return flatDistance(inside.object().position(), door) < 1; }));
+}
