@@ -266,8 +266,7 @@ void water::findPitcher() {
         who->state = st::toBaseBallClub;
         return who->newGoal();
     }
-    cc->showMessage(
-        words("投手が必要です。近くに誰か来るのを待とう", "Somebody has to pitch:\nwait until somebody comes near"));
+    cc->showMessage(words("投手が必要です。友達を連れてこよう", "Somebody has to pitch:\nbring a friend along"));
 }
 
 void water::sendFollowersToBuffet() {
