@@ -210,7 +210,10 @@ inline std::string leftovers(Life& life) {
     is(!seen, "isn't seen");
     is(std::abs(who.object().up().y - 1) > 0.01f, "stands askew");
     auto canCrouch = [&] { return who.preActionStatic.find("しゃがむ") != std::string::npos; };
-    for (int tries = 0; tries < 3 && canCrouch() && !who.isCrouch; tries++) life.press("b");  // others come and go
+    for (int tries = 0; tries < 3 && canCrouch() && !who.isCrouch; tries++) {
+        if (tries > 0) life.pass(1);  // the button was somebody's who came by, and was called
+        life.press("b");
+    }
     is(canCrouch() && !who.isCrouch, "(B) does nothing");
     takePose(who, Pose::stand);
     for (const Ref<Character>& one : Main::chcc) {
