@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/beside.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -201,6 +202,7 @@ void enterBooth(Moment& now) {
 }
 
 void dance(Moment& now) {
+    if (now.player.isStraddle >= 0) letGo(now.player);
     getUp(now.player);
     Main::dance(now.player.no);
     showZoom(true);
