@@ -1,5 +1,6 @@
 // How tall and how heavy people are, giants included; and how they dance.
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "engine/animation/animator.h"
@@ -85,6 +86,7 @@ void Main::poseOrDance(int no2) {
                                      "Dance", "Dance2",   "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
     int pose = randomInt(0, int(std::size(poses)));
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
+    if (hasBurden(*who)) return;                                                // no hand is free
     if (who->isSitdown || who->isSleep || who->isBath || who->isStraddle >= 0)  // there the arms do it
         return who->anim->trigger(anyOf<const char*>({"Joy", "Greet", "Greet2", "Keirei"}));
     if (pose == int(std::size(poses)))

@@ -12,10 +12,6 @@
 #include "world/games/balls.h"
 
 namespace {
-bool isReady(const Character& player) {
-    return player.timer4 <= 0 && !isDriving(player) && !player.isJump && player.anim;
-}
-
 void begin(Character& player, const char* movement, float pause) {
     getUp(player);
     player.timer4 = pause;
@@ -74,7 +70,7 @@ Routine<> serveTennis(Character& player) {
 }
 
 void serve(Moment& now) {
-    if (!now.held({"Racket"}) || !isReady(now.player) || now.player.isAnime("TennisServe") ||
+    if (!now.held({"Racket"}) || !canStrike(now) || now.player.isAnime("TennisServe") ||
         !now.press(wording("(X)サーブ", "(X)Serve")))
         return;
     begin(now.player, "TennisServe", 4);
@@ -120,7 +116,7 @@ Routine<> shootBall(Character& player, const Shot& shot) {
 
 void shoot(Moment& now) {
     for (const Shot& shot : shots) {
-        if (!now.held({shot.ball}) || !isReady(now.player)) continue;
+        if (!now.held({shot.ball}) || !canStrike(now)) continue;
         if (!now.press(shot.text()) || now.player.isAnime(shot.movement)) return;
         begin(now.player, shot.movement, shot.pause);
         now.player.start(shootBall(now.player, shot));
@@ -140,7 +136,7 @@ Routine<> bat0Swing(Ref<Main> main) {
 }
 
 void bat(Moment& now) {
-    if (!now.main.inBatterBox || !now.held({"Bat", "Bat2"}) || !isReady(now.player) ||
+    if (!now.main.inBatterBox || !now.held({"Bat", "Bat2"}) || !canStrike(now) ||
         !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
         return;
     now.player.timer4 = 1.5f;

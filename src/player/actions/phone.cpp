@@ -202,7 +202,7 @@ void enterBooth(Moment& now) {
 }
 
 void dance(Moment& now) {
-    if (now.player.isStraddle >= 0) letGo(now.player);
+    letGo(now.player);  // that takes both hands, and both feet
     getUp(now.player);
     Main::dance(now.player.no);
     showZoom(true);
