@@ -322,8 +322,7 @@ bool isCutOff(vec3 here, vec3 there) {
     vec3 ground;
     if (flatDistance(nav::walkStraight(here, there), there) < near || !nav::nearest(there, near, ground)) return false;
     const nav::Path way = nav::findPath(here, ground);
-    return way.length() > 1.2f * glm::distance(here, there) + 0.3f ||
-           (way.endsShort && lineBlocked(here + chest, there + chest));
+    return !way.endsShort || lineBlocked(here + chest, there + chest);
 }
 
 bool closeIn(Character& who, float step) {

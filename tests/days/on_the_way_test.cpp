@@ -424,3 +424,27 @@ TEST_CASE("friends who find no way to a prisoner don't stand in each other, and 
     life.main->warp(inside, cell);
     CHECK(life.within(10, [&] { return flatDistance(inside.object().position(), door) < 1; }));
 }
+
+TEST_CASE("two who run after somebody at the rail of the stairs both go round it") {
+    Life life;
+    Character& player = life.player();
+    life.go({-95, 4.4f, 20.5f});
+    life.main->warp(player, {-99.4f, 4.8f, 23.1f});
+    std::vector<Ref<Character>> hunters;
+    for (Character& one : everybody())
+        if (hunters.size() < 2 && one.type == student && one.no > 3 && !one.sex && isFree(one)) {
+            one.stopAll();
+            one.murderNo = player.no;
+            one.captureReason = reason::weapon;
+            send(one, st::gotoCapture, player);
+            hunters.emplace_back(&one);
+        }
+    life.pass(3.5f);  // they give the player a head start
+    const vec3 corner(-99.1f, 4.4f, 21.71f);
+    for (const Ref<Character>& one : hunters) {
+        one->object().setPosition(corner);
+        one->goalBias = {0.57f, 0, -1.21f};  // on the other side of it
+        one->calcPath();
+    }
+    CHECK(life.within(4, [&] { return apart(*hunters[0], player) < 1 || apart(*hunters[1], player) < 1; }));
+}
