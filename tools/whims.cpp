@@ -112,6 +112,7 @@ void Whims::play() {
     if (Main::isGameOver || player->isDead) {
         Main::isGameOver = false;
         player->Heal(player->no);
+        takePose(*player, Pose::stand);  // whoever was arrested, too
     }
     if (frameNumber() < until_) {
         if (walks_) walk(*player);

@@ -302,7 +302,10 @@ struct Following {
 };
 
 void Following::copyLeader() {
-    who.isCrouch = ahead().isCrouch && who.waterDepth() == 0;  // nobody dives for as long as the leader can
+    // Whoever is under arrest counts as low, but stands. Nobody dives for as long as the leader can.
+    const bool isLow =
+        ahead().isCrouch && (ahead().isPoseDanceAnime || (ahead().anim && ahead().anim->value("Crouch") > 0));
+    who.isCrouch = isLow && who.waterDepth() == 0;
     who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
     patience -= frameTime;
     if (ahead().isSleep && who.main->isBetween(clockAt(18), clockAt(7))) patience = 0;  // guests say good night
