@@ -109,6 +109,27 @@ TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     CHECK(std::abs(wreck.y) < 1);
 }
 
+TEST_CASE("the others wait behind a wreck, and push it aside instead of along") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    day.pass(1);
+    const Ref<Car> car = find("/CarAI")->get<CarAI>()->cars[0]->get<Car>();
+    car->fire({0, 0, 0}, 30);
+    day.pass(1);
+    const vec3 from = car->object().position(), ahead = car->object().forward(), right(ahead.z, 0, -ahead.x);
+    const RoadUser behind{nullptr, car->object().toWorld(car->offset) - ahead * 7.f, ahead, {2, 0.85f}};
+    CHECK(freeWay(behind) < 3);
+    for (int i = 0; i < 60 * 8; i++) {
+        freeWay(behind);
+        Engine::frame();
+    }
+    const vec3 moved = car->object().position() - from;
+    CHECK(glm::dot(moved, right) < -1.5f);
+    CHECK(std::abs(glm::dot(moved, ahead)) < 0.5f);
+    CHECK(freeWay(behind) > 3);
+}
+
 TEST_CASE("kicks, and shots that miss, end at a car") {
     FirstDay day;
     day.main->env1.cars = 1;

@@ -200,13 +200,26 @@ void Car::onStart() {
 
 void Car::onDestroy() { leaveRoad(*this); }
 
-void Car::onFrame() {
-    if (!main_ || main_->pause || !cars_ || old < 0 || hp <= 0 || main_->fpsNow < 5) return;
-    stopFlag ? stepOneIn(1) : stepAsSeen(object());  // whoever waits says so in every frame
+RoadUser& Car::tellOthers() {
     RoadUser& me = roadUser(*this, carSize);
-    const quat turn = object().rotation();
-    me.at = object().position() + turn * vec3(offset.x, 0, offset.z);
-    me.ahead = turn * vec3(0, 0, 1);
+    me.at = object().toWorld({offset.x, 0, offset.z});
+    me.ahead = object().forward();
+    return me;
+}
+
+/// The others wait for it, and push it aside.
+void Car::lieInWay() {
+    constexpr float pace = 1.2f;
+    const vec3 aside = pushedAside(tellOthers(), stepTime());
+    if (rb && aside != vec3(0)) rb->setVelocity(aside * pace);
+}
+
+void Car::onFrame() {
+    if (!main_ || main_->pause || !cars_ || old < 0) return;
+    if (hp <= 0) return lieInWay();
+    if (main_->fpsNow < 5) return;
+    stopFlag ? stepOneIn(1) : stepAsSeen(object());  // whoever waits says so in every frame
+    RoadUser& me = tellOthers();
     if ((timer -= stepTime()) <= 0) {
         timer = 0.1f;
         stopFlag = false;
@@ -300,7 +313,7 @@ void Car::fire(vec3 direction, float power) {
             rb->setKinematic(false);
             rb->setGravity(true);
         }
-        leaveRoad(*this);
+        leaveRoad(*this);  // and the corner that it was crossing
         if (const Ref<Hum> engine = object().getBelow<Hum>()) engine->setEnabled(false);
         if (ObjectRef blast = effect("Explosion", 6)) blast->setLocalSize(vec3(5));
         effect("Eff_Fire_Fix", 30);

@@ -70,6 +70,8 @@ public:
 
 private:
     int exitOf(int point, int from) const;
+    RoadUser& tellOthers();  ///< where it is
+    void lieInWay();
     void lookOut(const RoadUser& me);
     void driveOn(RoadUser& me, float step);
     void runOver(const RoadUser& me);
