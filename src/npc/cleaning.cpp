@@ -29,16 +29,18 @@ bool isSomebodyOnWay(const Character& who, vec3 place) {
     return false;
 }
 
-/// Nobody sweeps with the legs in a chair, between others' feet, or next door.
+/// Nobody sweeps with the legs in a chair, between others' feet, or next door. In a full room one takes less of it.
 vec3 placeToSweep(Character& who, vec3 around) {
-    constexpr float elbowRoom = 1.3f;
-    auto suits = [&](vec3 place) {
-        return !isInChair(place) && !isTakenUp(place, elbowRoom, who) && !isOutside(place, around) &&
-               !isSomebodyOnWay(who, place);
-    };
-    vec3 place = who.getEscapePos(around, 2);
-    for (int i = 0; i < 12 && !suits(place); i++) place = who.getEscapePos(around, 2);
-    return place;
+    constexpr float elbowRoom = 1.3f, little = 0.8f;
+    constexpr int tries = 12;
+    vec3 nearly = who.object().position();
+    for (int i = 0; i < tries; i++) {
+        const vec3 place = who.getEscapePos(around, 2);
+        if (isInChair(place) || isOutside(place, around) || isTakenUp(place, little, who)) continue;
+        if (!isTakenUp(place, elbowRoom, who) && !isSomebodyOnWay(who, place)) return place;
+        nearly = place;
+    }
+    return nearly;
 }
 
 /// Round to where the floor before the feet is free, of desks and of people.
