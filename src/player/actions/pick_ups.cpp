@@ -63,12 +63,24 @@ void money(Moment& now) {
     }
 }
 
+/// Between a thing and somebody beside it the player means whom it has turned to.
+bool turnsToSomebody(Moment& now, const Object& thing) {
+    const Ref<Character> other = now.listener();
+    if (!other || !faces(now.player, *other) || !listensTo(*other, now.player)) return false;
+    const Object& body = now.player.object();
+    const auto ahead = [&](vec3 place) {
+        const vec3 way = place - body.position();
+        return glm::dot(body.forward(), normalized({way.x, 0, way.z}));
+    };
+    return ahead(other->object().position()) > ahead(thing.position());
+}
+
 void putInDesk(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
     Ref<desk> table = top && top->parent() ? top->parent()->get<desk>() : nullptr;
     if (!thing || !table || table->item || player.isSitdown || player.isStateEat) return;
-    if (Main::isBag(thing) || isCalled(thing, {"chair"}) || isBulky(thing)) return;
+    if (Main::isBag(thing) || isCalled(thing, {"chair"}) || isBulky(thing) || turnsToSomebody(now, *top)) return;
     const std::string text =
         filled(words("(A)机の中に{thing}を入れる", "(A)Put {thing} in the desk"), {{"thing", thingName(thing)}});
     if (!now.offer(text)) return;
