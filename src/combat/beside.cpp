@@ -275,7 +275,7 @@ void keepApart(Character& lying) {
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
+    constexpr float near = 3, dragged = 0.75f, behind = 0.34f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;
@@ -291,7 +291,7 @@ void keepApart(Character& lying) {
             stepAwayAboard(*one, nearestPart(lying, there), arm);
         }
         if (holds && limbs) {
-            limbs->taken.push_back({there, dragged * one->titan});
+            limbs->taken.push_back({there, dragged * one->titan, behind * one->titan});
         } else if (!moves) {
             continue;
         } else if (liesThere(*one)) {

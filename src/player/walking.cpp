@@ -125,6 +125,16 @@ vec3 pushCart(const Character& player, vec3 way) {
     return way - ahead * (std::max(glm::dot(way, ahead), 0.f) + std::min(tooNear * steady, quickest));
 }
 
+/// Nobody runs away from whom it has by the hand: a body that hangs on a rail or a corner has to be led round it.
+vec3 waitForBody(const Character& player, vec3 way) {
+    const Ref<Joint> grip = player.playerRightHand ? player.playerRightHand->get<Joint>() : nullptr;
+    if (!grip || !grip->partner) return way;
+    constexpr float slack = 0.75f, taut = 1.1f;
+    const vec3 pull = grip->partner->object().position() - player.playerRightHand->toWorld(grip->anchor);
+    const float length = glm::length(pull) / player.titan;
+    return way * (1 - glm::smoothstep(slack, taut, length));
+}
+
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
 void advance(Character& player, vec3 heading) {
     if (player.cc && rests(player)) return player.cc->rest();
@@ -138,6 +148,7 @@ void advance(Character& player, vec3 heading) {
         way = heading * (stride * player.speed * giant);
     }
     if (holds(player, "cart")) way = pushCart(player, way);
+    if (dragsSomebody(player)) way = waitForBody(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
     const float wished = std::hypot(way.x, way.z);
