@@ -71,6 +71,18 @@ vec3 placeInPicture(const Character& who, const Character& player) {
     return who.object().position();
 }
 
+/// The next step to its place, round those who come into the picture, too.
+vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
+    constexpr float squeezes = 0.12f;  // of the room that people leave each other elsewhere
+    const vec3 here = who.object().position(), way = moveTowards(here, to, step) - here;
+    const float least = std::max(squeezes, lacksRoomAt(who, here));
+    for (float turn : {0.f, 50.f, -50.f, 90.f, -90.f}) {
+        const vec3 wish = here + yaw(turn) * way, next = turn == 0 ? wish : nav::walkStraight(here, wish);
+        if (lacksRoomAt(who, next) <= least) return next;
+    }
+    return here;
+}
+
 Routine<> stepIntoPicture(Character& who, const Character& player) {
     constexpr float pace = 1.6f, longest = 3;
     who.makesRoom = vec3(0);
@@ -79,9 +91,9 @@ Routine<> stepIntoPicture(Character& who, const Character& player) {
         const vec3 beside = placeInPicture(who, player);
         const vec3 place = wades(player) ? beside : nav::walkStraight(there, beside);
         if (flatDistance(here, place) < 0.05f) break;
-        who.object().setPose(moveTowards(here, place, pace * frameTime),
-                             lookYaw(place - here, who.object().rotation()));
-        who.anim->set("speed", pace);
+        const vec3 next = stepRoundOthers(who, place, pace * frameTime);
+        who.object().setPose(next, lookYaw(place - here, who.object().rotation()));
+        who.anim->set("speed", next == here ? 0 : pace);
         co_await nextFrame();
     }
     who.anim->set("speed", 0);
