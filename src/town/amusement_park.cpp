@@ -16,7 +16,7 @@ Routine<> waitForWheel(Character& who, const Pastime& pastime) {
     who.personalSpace();
     Holding still(who, &Character::wait);
     co_await seconds(pastime.longest);
-    who.showTalkText(words("もういいです", "I would like to \ncancel my order"));
+    who.showTalkText(words("もういいです", "Maybe later"));
     co_await seconds(2);
 }
 
