@@ -83,7 +83,7 @@ void swing(Moment& now) {
 
 void skiLift(Moment& now) {
     Character& player = now.player;
-    constexpr float reach = 1.5f;  // it hangs above the ground, and those who wait talk
+    constexpr float reach = 2;  // it hangs above the ground; from anywhere on the mark below it
     if (player.isMobile || hasBurden(player) || !isNear(now, now.main.liftStart, reach)) return;
     if (now.offer(wording("(A)リフトに乗る", "(A)ride lift"))) player.start(rideSkiLift(player));
 }
