@@ -192,8 +192,8 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
     return vec3(0);
 }
 
-/// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
-/// nobody from the eye that follows.
+}  // namespace
+
 void standBeside(Character& who, const Character& leader) {
     constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f, arrived = 0.1f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
@@ -218,16 +218,19 @@ void standBeside(Character& who, const Character& leader) {
             return;
         }
 }
-/// On which side of its love somebody goes: where it is already, but not between the player and the eye.
-float sideBeside(const Character& love, vec3 to) {
-    constexpr float sideways = 0.6f;
+
+namespace {
+/// Where somebody goes beside its love, from there: on the side where it is already. Whom the eye sees from one side
+/// has it half a step ahead or behind, where neither hides the other.
+vec3 handInHand(const Character& love, vec3 to) {
+    constexpr float arm = 0.5f, sideways = 0.6f, seenAside = 0.8f;
     const vec3 right = love.object().right();
     if (isSteered(love) && love.cameraTransform) {
-        const vec3 eye = love.cameraTransform->position() - love.object().position();
-        const float towardsEye = glm::dot(normalized({eye.x, 0, eye.z}), right);
-        if (std::abs(towardsEye) > sideways) return -towardsEye;
+        const vec3 inView = rightInView(love), fromEye(-inView.z, 0, inView.x);
+        if (std::abs(glm::dot(fromEye, right)) > sideways)
+            return arm * (fromEye * sideways + inView * std::copysign(seenAside, glm::dot(to, inView)));
     }
-    return glm::dot(to, right);
+    return right * std::copysign(arm, glm::dot(to, right));
 }
 
 /// On its feet, and on dry ground.
@@ -245,10 +248,10 @@ bool walkHandInHand(Character& who) {
     Ref<Character> love = sweetheartOf(who);
     if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
     if (!strolls(*love)) return false;
-    constexpr float near = 1.4f, beside = 0.5f, fastest = 5.5f, turning = 500;
+    constexpr float near = 1.4f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
     if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
-    const vec3 wish = there + love->object().right() * std::copysign(beside, sideBeside(*love, to));
+    const vec3 wish = there + handInHand(*love, to);
     if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
     const vec3 place = nav::walkStraight(here, wish);
     const vec3 at = moveTowards(here, place, fastest * stepTime());

@@ -155,6 +155,7 @@ extern const Actions weapons, bodies, burdens;  ///< what is done to others, ali
 extern const Actions talking, callingOut, people, pets;
 // Who comes along doesn't stand between the player and what it came for.
 extern const Actions friends, friendsBacks;
+extern const Actions guests;  ///< whom the player has called, where a place has the frame
 extern const Actions cardTable, drawing;
 extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
 }  // namespace actions

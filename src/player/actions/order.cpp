@@ -103,6 +103,7 @@ void Character::Player2() {
     if (now.beginsAnew()) act(now);
     closePanel(now);
     standUpAnyway(now);
+    for (Action one : actions::guests) one(now);
     leapAnyway(now);
     now.showHelp();
 }

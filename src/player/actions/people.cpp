@@ -1,6 +1,7 @@
 // Whoever stands before the player: a word, a walk together.
 #include <cmath>
 
+#include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -164,7 +165,20 @@ void meetPasserBy(Moment& now) {
     if (last && isLeft && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
-constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy};
+/// Whoever came when called is asked along from wherever the player waits, also at a door or a counter.
+void askGuestAlong(Moment& now) {
+    constexpr float near = 2;
+    Character& player = now.player;
+    if (player.isBus || hasBurden(player) || isLow(player) || !now.isFree('B')) return;
+    Character* guest = nullptr;
+    for (Character& who : everybody())
+        if (activityOf(who) == st::Call && who.reportNo == player.no && apart(who, player) < near &&
+            listensTo(who, player) && (!guest || apart(who, player) < apart(*guest, player)))
+            guest = &who;
+    if (guest && now.press(wording(" (B)ついてきて", " (B)Follow me").substr(1))) askAlong(player, *guest);
+}
+
+constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy}, called[] = {askGuestAlong};
 }  // namespace
 
-const Actions actions::people = all, actions::friends = along;
+const Actions actions::people = all, actions::friends = along, actions::guests = called;
