@@ -175,6 +175,7 @@ void take(Moment& now) {
     // People put their bags down beside them: whoever has turned to somebody means that one.
     const Ref<Character> other = now.other(), owner = Main::isBag(thing) ? ownerOf(thing) : nullptr;
     if (Main::isBag(thing) && other && faces(player, *other)) return;
+    if (inDesk(now.thing()) && turnsToSomebody(now, *now.thing())) return;
     constexpr double aPress = 3;  // one that was meant for whoever has just got up
     if (owner && timeNow() - player.addressedAt < aPress) return;
     const std::string text = leaveB(player, wordsFor(thing)) + (owner ? "\n" + tag(*owner) : "");
