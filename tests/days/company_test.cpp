@@ -635,3 +635,40 @@ TEST_CASE("friends round somebody who crouches come to rest") {
         for (const float way : walked) CHECK(way < 0.5f);
     }
 }
+
+TEST_CASE("friends step into a selfie round each other, also when the player walks on with the camera up") {
+    Company life;
+    life.go(mark::soccerField);
+    life.take(4);
+    Character& player = life.player();
+    for (size_t i = 0; i < life.friends.size(); i++)
+        life.friends[i]->object().setPosition(
+            player.object().toWorld({0.25f * float(i), 0, -2.5f - 0.5f * float(i % 2)}));
+    raiseCamera(*life.main, player);
+    life.main->selfieMode = true;
+    float inEachOther = 0;
+    for (int steps = 0; steps < 60; steps++) {
+        input::sendAxis("left y", steps < 40 ? 1 : 0);
+        life.pass(0.1f);
+        for (const Ref<Character>& one : life.friends)
+            for (const Ref<Character>& other : life.friends)
+                if (one->no < other->no && flatDistance(one->object().position(), other->object().position()) < 0.25f)
+                    inEachOther += 0.1f;
+    }
+    input::sendAxis("left y", 0);
+    CHECK(inEachOther < 0.35f);
+}
+
+TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands under arrest") {
+    Company life;
+    life.take(1);
+    Character& player = life.player();
+    takePose(player, Pose::crouch);
+    life.pass(1);
+    CHECK(life.friends[0]->isCrouch);
+    player.anim->set("Crouch", false);
+    player.anim->set("APPREHENDED", true);
+    life.pass(1);
+    CHECK(player.isCrouch);
+    CHECK(!life.friends[0]->isCrouch);
+}
