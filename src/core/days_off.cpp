@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "npc/homes.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/tps_camera.h"
@@ -45,6 +46,7 @@ void getUpOnDayOff(Main& main) {
         if (who->no != Main::playerNo || Main::Auto) {
             who->shoes = who->taikuNo = 0;
             who->setSchoolUniform();  // many went home in pyjamas
+            leaveBagAtHome(*who);
             rest(*who);
         }
         if (who->type == lecturer) request(*who, st::freetime);  // whom no outing takes along

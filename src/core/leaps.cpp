@@ -104,8 +104,7 @@ void Main::sendHome() {
         if (who.isExit || isOneOf(who.state, {st::home, st::home2})) return;
         stepOff(who);
         refreshForMorning(*this, who);
-        who.putDownBag();
-        if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);  // at home, not in the street
+        leaveBagAtHome(who);
         setStartPos(who.type, who.no);
         if (who.no < homes::townHouses)  // everybody else is out of play
             request(who, who.no < homes::flats ? st::home : st::home2);

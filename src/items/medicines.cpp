@@ -115,6 +115,10 @@ std::string medicineName(int no) {
     return kind ? words(kind->japanese, kind->second) : words("不明の薬", "Unknown liquid");
 }
 
+std::string medicineHint() {
+    return words("薬液は下に置けば注射器で吸える", "You can inject after you suck a medicine");
+}
+
 void takeMedicine(Character& who, int no, int by) {
     if (const Kind* kind = kindOf(no)) befall(who, work(who, *kind, by));
 }

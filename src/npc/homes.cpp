@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 
@@ -43,4 +44,10 @@ ObjectRef townHouseOf(const Character& who) {
 vec3 doorstep(const Object& townHouse) {
     const vec3 at = townHouse.position() + townHouse.forward() - townHouse.right() * 4.f;
     return {at.x, 0, at.z};
+}
+
+void leaveBagAtHome(Character& who) {
+    if (who.no == Character::playerNo) return;  // nobody brings it along again
+    who.putDownBag();
+    if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);
 }

@@ -17,3 +17,5 @@ Rooms roomsOf(const Character& who);
 /// None of those who live elsewhere.
 ObjectRef townHouseOf(const Character& who);
 vec3 doorstep(const Object& townHouse);
+/// A pupil carries none until the next school day, and it lies nowhere in the street.
+void leaveBagAtHome(Character& who);

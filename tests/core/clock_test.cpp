@@ -380,6 +380,21 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
     CHECK(pupil->state == st::freetime);
 }
 
+TEST_CASE("school bags stay at home on a free day that is leapt to, and come along after it") {
+    FirstDay day;
+    day.play();
+    const auto withBag = [](const Character& who) { return who.no != Main::playerNo && Main::isBag(who.holdItem2); };
+    constexpr int friday = 4, nextDay = 19;
+    day.main->day = friday;
+    day.moveMenu(nextDay);
+    day.pass(2);
+    CHECK(countPeople(withBag) == 0);
+    day.moveMenu(nextDay);
+    day.moveMenu(nextDay);
+    day.pass(2);
+    CHECK(countPeople(withBag) > 30);
+}
+
 TEST_CASE("whoever waits for the bus to the sea stays there when the next hour of a free day begins") {
     FirstDay day;
     day.play();

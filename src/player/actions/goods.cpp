@@ -75,6 +75,7 @@ void explain(Character& player, const std::string& thing) {
         player.showMessage(words("自分で使うなら、鏡の前の椅子へ", "For yourself: take a chair before a mirror"));
     if (isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}))
         player.showMessage(words("自分で使うなら、試着室へ", "For yourself: go to the fitting cabin"));
+    if (thing == "medicine") player.showMessage(medicineHint());
 }
 
 bool isDrone(const buy& good) { return good.itemName == "droneBunny"; }

@@ -108,7 +108,7 @@ void giveHint(Character& player, const ObjectRef& thing) {
         std::string text;
     } hints[] = {
         {"syringe", words("薬液を注射器で吸えば5回注射できる", "You can inject 5 times after sucking a medicine")},
-        {"medicine", words("薬液は下に置けば注射器で吸える", "You can inject after you suck a medicine")},
+        {"medicine", medicineHint()},
         {"Cauldron", words("ゾンビ同級生を人間に戻せる", "You can restore the zombie classmates to humans")},
         {"Axe", words("斧なら這いずるゾンビを攻撃できる", "You can attack the crawler zombies with the axe")},
         {"Pistol", words("ピストルを渡せば同級生も戦う", "The classmates attack zombies if you give a pistol")},
