@@ -268,6 +268,20 @@ vec3 wayOutOfSeat(vec3 here) {
 }
 }  // namespace
 
+void stepOutOfSeat(Character& who) {
+    const vec3 here = who.object().position();
+    if (who.object().parent() || who.inWater || wayOutOfSeat(here) == vec3(0)) return;
+    constexpr float step = 0.65f, near = 0.15f, body = 0.22f;
+    for (float turn : {90.f, -90.f, 180.f, 0.f}) {
+        vec3 beside;
+        if (!nav::nearest(here + who.object().rotation() * yaw(turn) * vec3(0, 0, step), near, beside, nav::open) ||
+            !touchingSphere(beside + vec3(0, 0.6f, 0), body, seesStandard, false).empty())
+            continue;
+        who.makesRoom = beside - here;
+        return;
+    }
+}
+
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
     if (who.isBus && who.object().parent() && !rests(who) && !isSteered(who)) return standApartAboard(who);

@@ -33,7 +33,8 @@ void fitController(Character& player) {
 }
 
 bool rests(const Character& player) {
-    return (player.isSitdown || player.isSleep || player.isBath) && !player.isJump && !player.isJump2;
+    const bool washesOrLies = player.seat && player.isPoseDanceAnime && !dances(player);  // on a stool, or a lounger
+    return (player.isSitdown || player.isSleep || player.isBath || washesOrLies) && !player.isJump && !player.isJump2;
 }
 
 bool isOnSeat(const Character& player) {

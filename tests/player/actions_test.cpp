@@ -192,6 +192,20 @@ TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground")
     input::sendPad("right shoulder", false);
 }
 
+TEST_CASE_FIXTURE(Hands, "who washes on a stool sits on it, not above it") {
+    const float floor = player->object().position().y;
+    const ObjectRef stool = createObject("bathChair");
+    const Ref<Collider> wood = stool->add<Collider>();
+    wood->centre = {0, 0.15f, 0};
+    wood->setShape(Collider::Shape::box, {0.4f, 0.3f, 0.3f});
+    stool->setPosition(player->object().position() + player->object().forward());
+    player->seat = takeSeat(*player, stool);
+    REQUIRE(player->seat);
+    settle(*player, *stool);
+    pass(1);
+    CHECK(player->object().position().y < floor + 0.05f);
+}
+
 TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
     Character& other = stand(3, {0, 0, -1.2f});
     create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
