@@ -128,6 +128,18 @@ float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
     return makesWay || pace < least ? 0 : pace;
 }
 
+/// A flower bed or a counter is lower than the eye: that goes back above it. Answers by how many metres its way begins
+/// higher.
+float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
+    constexpr float rate = 1.5f;  // metres a second
+    const vec3 level(head.x, std::max(head.y, wish.orbit.y), head.z);
+    const bool isLow = level.y > head.y && !wish.own && !wish.rests() && !isWayFree(head, wish.orbit, nullptr) &&
+                       isWayFree(head, level, nullptr) && isWayFree(level, wish.orbit, nullptr);
+    const float goal = isLow ? level.y - head.y : 0;
+    lifted_ = fresh ? goal : moveTowards(lifted_, goal, rate * frameTime);
+    return lifted_;
+}
+
 vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
@@ -138,7 +150,8 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // Whoever sits has the table at the breast: there, too, it goes back above.
     constexpr float fence = 2.15f, table = 0.95f;
     const float above = wish.own ? fence : wish.rests() ? 0 : table * std::min(wish.size, 1.f);
-    const vec3 head = glideEye(face, up * std::max(0.f, wish.feet.y + above - face.y), wish.own);
+    const vec3 low = glideEye(face, up * std::max(0.f, wish.feet.y + above - face.y), wish.own);
+    const vec3 head = low + up * passOver(low, fresh, wish);
     Frame now{.head = head, .back = wish.orbit - head, .fresh = fresh};
     now.length = glm::length(now.back);
     if (now.length < 0.01f) return head;

@@ -212,6 +212,17 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
     CHECK(without < 20);
 }
 
+TEST_CASE("whoever stands with the back to a flower bed is seen over it") {
+    Ground ground;
+    for (float edge : {-2.f, -0.4f}) {
+        CAPTURE(edge);
+        create("nature/flower bed", {0, 0, edge - 0.8f});
+        ground.pass(1.5f);
+        ground.checkSight();
+        CHECK(ground.eye->object().position().z < -3);
+    }
+}
+
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
     Ground ground;
     constexpr float wall = -1.7f;
