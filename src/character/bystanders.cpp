@@ -24,7 +24,8 @@ bool isAnybodyAt(vec3 place, float within, const Character& but) {
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
     if (who.titan >= 1 && who.anim && isUpright(*who.anim)) return false;
-    return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isSitdown && !who.isMobile && who.playerHead &&
+    const bool isOnChair = who.isSitdown && !(who.isPoseDanceAnime && who.isAnime("Seiza"));
+    return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !isOnChair && !who.isMobile && who.playerHead &&
            !liesThere(who) &&
            who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);
 }

@@ -86,14 +86,18 @@ TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, wh
 }
 
 TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who sits on the floor") {
-    takePose(*other, Pose::bathe);
-    pass(1);
-    REQUIRE(isBentLow(*other));
-    for (float turn : {0.f, 90.f, 180.f}) {
-        CAPTURE(turn);
-        player->object().setPosition(belowHead(*other) + yaw(turn) * vec3(0, 0, 0.3f));
-        pass(2);
-        CHECK(flatDistance(player->object().position(), belowHead(*other)) > 0.6f);
+    for (Pose pose : {Pose::bathe, Pose::kneel}) {
+        CAPTURE(int(pose));
+        takePose(*other, pose);
+        other->isSitdown = pose == Pose::kneel;  // as the guests in the tea room
+        pass(1);
+        REQUIRE(isBentLow(*other));
+        for (float turn : {0.f, 90.f, 180.f}) {
+            CAPTURE(turn);
+            player->object().setPosition(belowHead(*other) + yaw(turn) * vec3(0, 0, 0.3f));
+            pass(2);
+            CHECK(flatDistance(player->object().position(), belowHead(*other)) > 0.6f);
+        }
     }
 }
 
