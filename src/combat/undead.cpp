@@ -52,7 +52,7 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
 // --- the hunt
 
 namespace {
-constexpr float besideMaster = 2, besideBite = 1.5f;
+constexpr float besideMaster = 2, besideBite = 2.1f;
 
 /// Whom a zombie would go for. One look has one answer.
 Ref<Character> preyOf(Character& who) {
@@ -102,7 +102,7 @@ void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
     wander(who, 0.5f);
 }
 
-/// One bites at a time. Whoever comes near stands round the two, an arm's length off, until they are done.
+/// One bites at a time. Whoever comes near stands round the two until they are done, out of the way of whoever falls.
 Routine<> keepOff(Character& who) {
     constexpr float room = besideBite - 0.2f;
     for (Ref<Character> near; (near = Bite::beside(who, besideBite)); co_await nextFrame()) {
