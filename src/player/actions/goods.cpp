@@ -16,10 +16,12 @@
 #include "world/props.h"
 
 namespace {
+bool isForClothes(std::string_view thing) { return isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}); }
+
 /// Who sells it: the hairdresser, the clerk for clothes, or whoever minds the store.
 int sellerOf(const Main& main, const std::string& thing) {
     if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return main.barber2;
-    if (isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}) || main.isHat(thing)) return main.clothes2;
+    if (isForClothes(thing) || main.isHat(thing)) return main.clothes2;
     const Ref<Character> atSchool = person(Main::shopperNo), player = person(Character::playerNo);
     constexpr float sameShop = 12;
     const bool here =
@@ -73,7 +75,7 @@ void explain(Character& player, const std::string& thing) {
         if (thing == line.thing) player.showTalkText(line.text);
     if (isOneOf(thing, {"HairTicket", "HairUndoTicket"}))
         player.showMessage(words("自分で使うなら、鏡の前の椅子へ", "For yourself: take a chair before a mirror"));
-    if (isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}))
+    if (isForClothes(thing) && takesOutfits(player.model))
         player.showMessage(words("自分で使うなら、試着室へ", "For yourself: go to the fitting cabin"));
     if (thing == "medicine") player.showMessage(medicineHint());
 }
@@ -121,7 +123,7 @@ void good(Moment& now) {
         return now.refuse(wording("上限まで家具を持っているので\n買えません", "you have furniture\nup to the limit."));
     std::string text = good->offer();
     if (isFurniture) text += filled(words("\n残り{room}個", "\nup to {room}"), {{"room", std::to_string(room)}});
-    if (good->itemName == "ClothTicket" && !takesOutfits(player.model))
+    if (isForClothes(good->itemName) && !takesOutfits(player.model))
         text += "\n" + words("この体型では着られない", "It doesn't fit your own body");
     if (now.offer(text, Main::se11)) take(player, *thing);
 }
