@@ -337,7 +337,7 @@ bool TPSCamera::miniGame(Shot& now) {
 
 /// At arm's length, and never lower than the face; whoever lies holds it above that, and nearer.
 bool TPSCamera::selfie(Shot& now) {
-    constexpr float overHips = 35, fromAbove = 75, near = 0.8f;
+    constexpr float overHips = 35, fromAbove = 75, near = 0.65f;
     const bool lies = isFlat(*now.player);
     const float least = lies ? fromAbove : overHips * std::min(rises / standing, 1.f);
     const quat view = euler(std::max(verticalAngle, least), horizontalAngle + 180, 0);
