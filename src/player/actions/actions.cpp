@@ -358,3 +358,8 @@ void turnView(const Character& player, float compass) {
     if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
         eye->face(compass);
 }
+
+void lookFromHead(const Character& player) {
+    const vec3 feet = player.object().forward();
+    if (glm::dot(viewOf(player), feet) < 0) turnView(player, yawOf(feet));
+}

@@ -106,6 +106,8 @@ ObjectRef goodBehindCounter(const Character& player);
 void buyFromClerk(Character& player, const Object& thing);
 /// From now on the player looks that way.
 void turnView(const Character& player, float compass);
+/// Whoever lies down isn't looked at from the feet.
+void lookFromHead(const Character& player);
 /// On its own feet, with both arms free, and over with the last blow.
 bool canStrike(const Moment& now);
 /// Crouches, so that one can get on its back.

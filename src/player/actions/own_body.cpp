@@ -86,6 +86,7 @@ void changePosture(Moment& now) {
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next].pose);
     player.sitType = next;
     fitController(player);  // somebody under a table stays down
+    if (row[next].behind > 0) lookFromHead(player);
     if (next == 3) player.loverComeOn();
     if (isInBaths(player) && !player.object().findNamed("HandTowel")) {
         player.AcceEquip(create("HandTowel"));

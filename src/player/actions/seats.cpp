@@ -133,6 +133,7 @@ void sit(Moment& now) {
     if (!player.seat) return;
     setDownBeside(player, *place);
     settle(player, *place);
+    if (place->name() == "loungeChair") lookFromHead(player);
     orderAtTable(player, *place);
     if (place == own) {
         constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
