@@ -115,6 +115,23 @@ TEST_CASE("friends run at the player's sides, not before the eye") {
     CHECK(hides < 36);  // a tenth: they change sides
 }
 
+TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
+    Company life;
+    life.go({-60, 0, 20});
+    life.take(1);
+    const Character &player = life.player(), &love = *life.friends[0];
+    becomeLovers(life.player(), *life.friends[0]);
+    for (const float turn : {0.f, 90.f, 180.f, 270.f}) {
+        CAPTURE(turn);
+        life.player().object().setRotation(yaw(turn));
+        life.pass(2);
+        CHECK(apart(player, love) < 0.6f);  // near enough to hold hands
+        const vec3 eye = player.cameraTransform->position(), way = player.object().position() - eye;
+        const vec3 right = normalized({way.z, 0, -way.x});
+        CHECK(std::abs(glm::dot(love.object().position() - eye, right)) > 0.35f);
+    }
+}
+
 TEST_CASE("friends who are seen off say goodbye before they go") {
     Company life;
     life.go({-60, 0, 28}, 180);
@@ -243,6 +260,19 @@ TEST_CASE("whoever was called by phone greets on arriving, stays for some second
     sendByeBye(player);
     life.pass(1);
     CHECK(player.gameMessage->text().find(goodbye) == std::string::npos);
+}
+
+TEST_CASE("whoever was called is asked along from before the way home, too") {
+    Company life;
+    life.go(life.player().spawnp->position());
+    Character &player = life.player(), &called = life.meet();
+    life.main->warp(called, {-60, 0, 60});
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    REQUIRE(life.within(60, [&] { return called.fukidasi->text() == "来たよ"; }));
+    life.pass(1);
+    REQUIRE(player.preAction1.find("家に帰る") != std::string::npos);
+    life.press("b");
+    CHECK(life.within(2, [&] { return comesAlong(called, player); }));
 }
 
 TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {
