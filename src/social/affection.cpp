@@ -240,7 +240,7 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
         agrees = other->type != sakura && rating(*who, other->no) >= fond &&
                  float(randomInt(0, 9999)) < rating(*other, who->no) * 25;
         if (!co_await last(both, agrees ? 2 : 4)) co_return;
-        other->showTalkText(agrees ? words("ありがとう", "Of Course!") : words("ごめんなさい", "I’m sorry"));
+        other->exclaim(agrees ? words("ありがとう", "Of Course!") : words("ごめんなさい", "I’m sorry"));
         if (other->anim) other->anim->trigger(agrees ? "Greet2" : "Greet");
         if (!agrees) {
             who->showTalkText(".....");

@@ -195,7 +195,9 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
 }  // namespace
 
 void standBeside(Character& who, const Character& leader) {
-    constexpr float aside = 0.8f, hidden = 0.6f, inReach = 0.95f, apart = 0.6f, arrived = 0.1f;
+    constexpr float hidden = 0.6f, inReach = 0.95f, arrived = 0.1f;
+    const float apart = leader.isCrouch ? 0.8f : 0.6f;  // two who crouch would put their heads together
+    const float aside = leader.isCrouch ? 0.9f : 0.8f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
     if (who.isPoseDanceAnime) return;                                                    // it dances, too
@@ -204,7 +206,7 @@ void standBeside(Character& who, const Character& leader) {
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
-    const bool isTooClose = away < apart && sweetheartOf(who) != &leader;
+    const bool isTooClose = away < apart && (leader.isCrouch || sweetheartOf(who) != &leader);
     if (!hides && !isTooClose && away < inReach) return;
     for (float before : {0.f, apart})  // a third one stands where it is seen past the player
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {

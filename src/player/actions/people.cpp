@@ -167,12 +167,11 @@ void meetPasserBy(Moment& now) {
 
 /// Whoever came when called is asked along from wherever the player waits, also at a door or a counter.
 void askGuestAlong(Moment& now) {
-    constexpr float near = 2;
     Character& player = now.player;
     if (player.isBus || hasBurden(player) || isLow(player) || !now.isFree('B')) return;
     Character* guest = nullptr;
     for (Character& who : everybody())
-        if (activityOf(who) == st::Call && who.reportNo == player.no && apart(who, player) < near &&
+        if (activityOf(who) == st::Call && who.reportNo == player.no && apart(who, player) < farthestTalk &&
             listensTo(who, player) && (!guest || apart(who, player) < apart(*guest, player)))
             guest = &who;
     if (guest && now.press(wording(" (B)ついてきて", " (B)Follow me").substr(1))) askAlong(player, *guest);
