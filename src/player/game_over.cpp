@@ -120,6 +120,7 @@ void Character::GameOver0() {
 
 void Character::GameOver2() {
     closeViews(*this);
+    showHunt(*this);  // it is over
     playerStatusUpdate();
     clearMurderNo(no);
     const Ref<Character> by = diedOf == DeathBy::somebody ? person(endedBy) : nullptr;

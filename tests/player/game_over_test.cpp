@@ -33,6 +33,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     player->takeInHand(create("bag"));
     player->itemWindow = main->isSniper = main->inPrecra = true;
     Main::isBlackBoard = 1;
+    player->hunter = witness->no;
     Main::isGameOver = true;
     SUBCASE("an arrest") {
         player->captureReason = reason::theft;
@@ -54,6 +55,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(!main->isSniper);
     CHECK(!main->inPrecra);
     CHECK(Main::isBlackBoard == 0);
+    CHECK(player->hunter < 0);
 }
 
 TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought has no menu open any more") {
