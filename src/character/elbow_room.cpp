@@ -131,13 +131,13 @@ void mindOthers(Character& who) {
     const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
     const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
     const bool hunts = isHunter(who), flees = runsAway(who);
-    const bool runsAfterFriend = fallsBehind(who);  // and squeezes past
+    const bool runsAfterFriend = fallsBehind(who);  // and squeezes past all who don't
     // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
     auto followAt = [&](const Character& other, float distance) {
         if (flees && !runsAway(other)) return;  // past whoever has time
-        if (runsAfterFriend || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
+        if ((runsAfterFriend && !fallsBehind(other)) || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
             return;                                  // nobody queues for a bite
         constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
         const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
