@@ -149,8 +149,9 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                         spreadAfterSchool(main);
                                     }},
                                    {59,
-                                    [](Main& main, Character&) {
+                                    [](Main& main, Character& player) {
                                         constexpr int saturday = 5;
+                                        player.showMessage("");
                                         main.day = std::max(main.day, main.day / 7 * 7 + saturday);
                                         main.leaptFrom = 0;  // whatever this day was like
                                         closeWindows(main);
