@@ -56,6 +56,7 @@ bool isWayBlocked(Character& who);                             ///< by something
 ObjectRef tubBeside(const Character& who);                     ///< in whose bathroom it is; none elsewhere
 bool mayFollow(const Character& who, const Character& other);  ///< to no bath, nor into the restroom of the others
 bool isUndisturbed(const Character& who);                      ///< in a restroom, a changing room or the bath
+bool mayTakePictures(const Character& who);                    ///< with whatever camera; not there, nor beside a tub
 vec3 insideRide(const Character& who, vec3 at);
 vec3 placeAboard(Character& who, const Character& other);  ///< where it stands with the other, on a moving floor
 vec3 stepAlongAisle(vec3 at, vec3 goal, float step);       ///< between those who stand there

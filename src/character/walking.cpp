@@ -300,6 +300,8 @@ ObjectRef tubBeside(const Character& who) {
     return nullptr;
 }
 
+bool mayTakePictures(const Character& who) { return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who); }
+
 bool mayFollow(const Character& who, const Character& other) {
     if (who.state == st::gotoCapture) return true;
     return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));

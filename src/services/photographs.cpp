@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/base/device.h"
 #include "engine/files/save_file.h"
@@ -46,6 +47,8 @@ Routine<> tellWhere(std::string path) {
 }  // namespace
 
 void Main::CaptchaScreen() {
+    if (const Ref<Character> player = person(playerNo); player && !mayTakePictures(*player))
+        return player->showTalkText(words("ここでは撮らないよ", "No pictures here"));
     const device::Date now = device::clock();
     char name[40];
     std::snprintf(name, sizeof name, "cap_%04d%02d%02d%02d%02d%02d%03d.png", now.year, now.month, now.day, now.hour,

@@ -1,10 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/engine.h"
 #include "engine/files/images.h"
+#include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
+#include "player/players_floor.h"
 #include "player_folder.h"
 
 TEST_CASE("the key for screenshots writes the whole screen, under the time's name") {
@@ -23,4 +26,14 @@ TEST_CASE("the key for screenshots writes the whole screen, under the time's nam
     CHECK(picture.height == 36);
     CHECK(picture.bytes[3] == 255);
     Engine::stop();
+}
+
+TEST_CASE("nobody takes pictures of the screen either where people change") {
+    PlayersFloor floor;
+    REQUIRE(floor.player->fukidasi);
+    for (bool changes : {false, true}) {
+        floor.player->inDressingArea = changes;
+        floor.main->CaptchaScreen();
+        CHECK((floor.player->fukidasi->text() == "No pictures here") == changes);
+    }
 }

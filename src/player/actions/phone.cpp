@@ -151,8 +151,7 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (isUndisturbed(player) || player.inOnsen || tubBeside(player))
-                return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
+            if (!mayTakePictures(player)) return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
             player.playSound(Main::se38);
             player.start(button == 'L' ? main.Capture() : main.Share());
             return;
