@@ -131,11 +131,18 @@ float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
 /// A flower bed or a counter is lower than the eye: that goes back above it. Answers by how many metres its way begins
 /// higher.
 float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
-    constexpr float rate = 1.5f;  // metres a second
-    const vec3 level(head.x, std::max(head.y, wish.orbit.y), head.z);
-    const bool isLow = level.y > head.y && !wish.own && !wish.rests() && !isWayFree(head, wish.orbit, nullptr) &&
-                       isWayFree(head, level, nullptr) && isWayFree(level, wish.orbit, nullptr);
-    const float goal = isLow ? level.y - head.y : 0;
+    constexpr float gain = 0.6f, rate = 3;  // metres farther back that it is worth; metres a second
+    constexpr float soon = 30;              // degrees: what is about to come between
+    const float height = wish.orbit.y - head.y;
+    float goal = 0;
+    if (height > 0 && !wish.own && !wish.rests()) {
+        const vec3 level = head + up * height, low = wish.orbit - head, over = wish.orbit - level;
+        auto gains = [&](float side) {
+            const float below = glm::distance(glideEye(head, yaw(side) * low), head);
+            return glm::distance(glideEye(level, yaw(side) * over), level) > below + (lifted_ > 0 ? gain / 2 : gain);
+        };
+        if ((gains(0) || gains(soon) || gains(-soon)) && isWayFree(head, level, nullptr)) goal = height;
+    }
     lifted_ = fresh ? goal : moveTowards(lifted_, goal, rate * frameTime);
     return lifted_;
 }

@@ -139,6 +139,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
+    if (looksOn && room.solid() < 0.5f) hidden.push_back(player.holdItem);  // its hand isn't seen, either
     std::erase_if(thin, [&](const Ref<Character>& who) {
         Ref<Figure> figure = who ? figureOf(*who) : nullptr;
         if (!figure) return true;
