@@ -131,7 +131,7 @@ float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
 /// A flower bed or a counter is lower than the eye: that goes back above it. Answers by how many metres its way begins
 /// higher.
 float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
-    constexpr float gain = 0.6f, rate = 3;  // metres farther back that it is worth; metres a second
+    constexpr float gain = 0.9f, rate = 2;  // metres farther back that it is worth; metres a second
     constexpr float soon = 30;              // degrees: what is about to come between
     const float height = wish.orbit.y - head.y;
     float goal = 0;
