@@ -251,7 +251,7 @@ Routine<> Character::stateCall() {
         return leader && glm::distance(leader->object().position(), object().position()) > tooFar;
     };
     constexpr long often = 18;  // frames between two looks where it stands
-    constexpr float besideCaller = 1.5f;
+    constexpr float besideCaller = 2.5f;
     for (; (patience > 0 && !isLeftBehind()) || Main::isGameOver; patience -= frameTime) {
         if (!isCommunicate) LookAtNow(caller);
         const Ref<Character> host = takesTurn(*this, often) ? person(caller) : nullptr;

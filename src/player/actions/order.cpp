@@ -49,6 +49,7 @@ constexpr const Actions* order[] = {
     &actions::thefts,
     &actions::friendsBacks,
     &actions::friends,
+    &actions::guests,
     &actions::ownBody,
     &actions::gettingOff,
     &actions::burdens,
