@@ -250,12 +250,8 @@ Routine<> Character::stateCall() {
         const Ref<Character> leader = person(leaderNo);
         return leader && glm::distance(leader->object().position(), object().position()) > tooFar;
     };
-    constexpr long often = 18;  // frames between two looks where it stands
-    constexpr float besideCaller = 2.5f;
     for (; (patience > 0 && !isLeftBehind()) || Main::isGameOver; patience -= frameTime) {
         if (!isCommunicate) LookAtNow(caller);
-        const Ref<Character> host = takesTurn(*this, often) ? person(caller) : nullptr;
-        if (host && apart(*this, *host) < besideCaller) standBeside(*this, *host);
         co_await nextFrame();
     }
     goOnWith(st::freetime);

@@ -1,6 +1,9 @@
 // The phone: whom the player can call, and who called whom.
+#include "ui/phone.h"
+
 #include "character/everybody.h"
 #include "character/information.h"
+#include "character/steps.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
@@ -64,11 +67,24 @@ bool hasArrived(const Character& who, const Character& caller) {
     return apart(who, caller) < near || (!who.isBus && glm::distance(who.object().position(), who.goalPos) < near);
 }
 
+Ref<Character> arrived;  ///< who was the last to come
+
+bool isCalledBy(const Character& who, const Character& caller) {
+    return activityOf(who) == st::Call && who.reportNo == caller.no;
+}
+
+/// Near enough to be spoken to, and where one sees it.
+void comeCloser(Character& who, const Character& caller) {
+    constexpr long often = 18;  // frames between two looks where it stands
+    constexpr float near = 2.5f;
+    if (who.isGoal && takesTurn(who, often) && apart(who, caller) < near) standBeside(who, caller);
+}
+
 /// Whoever was called says so when it is there, and takes its leave if it has to go before the caller sends it away,
 /// also on the way there.
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     const int today = caller->main->day;
-    auto isCalled = [&] { return who && caller && activityOf(*who) == st::Call && who->reportNo == caller->no; };
+    auto isCalled = [&] { return who && caller && isCalledBy(*who, *caller); };
     while (isCalled() && !hasArrived(*who, *caller)) co_await seconds(0.3);
     std::string news;
     if (isCalled()) {
@@ -77,8 +93,12 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
                             "{name} is here, but soon has to go\nunless you say 'Follow me'"),
                       {{"name", Character::getName(who->no)}});
         if (who->leaderNo < 0) caller->showMessage(news);
+        arrived = who;
     }
-    while (isCalled()) co_await nextFrame();
+    while (isCalled()) {
+        comeCloser(*who, *caller);
+        co_await nextFrame();
+    }
     if (caller && caller->gameMessage && caller->gameMessage->text() == news) caller->showMessage("");
     const bool isSentAway = !who || !caller || who->reportNo != caller->no;
     if (isSentAway || caller->main->day != today || !isAwake(*who) || who->freeze || who->leaderNo >= 0 ||
@@ -132,6 +152,11 @@ void Main::addTimeline(int no2, int no3, const std::string& text) {
     std::vector<std::string>& lines = timeLine[size_t(no2)];
     if (lines.size() == longestTimeline) lines.erase(lines.begin());
     lines.push_back(text + " to:" + Character::getName(no3) + " " + clockText(datetime));
+}
+
+Ref<Character> phoneGuest() {
+    const Ref<Character> player = person(Character::playerNo);
+    return arrived && player && isCalledBy(*arrived, *player) ? arrived : nullptr;
 }
 
 void Main::callContact(int no2) {

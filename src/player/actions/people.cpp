@@ -19,6 +19,7 @@
 #include "social/ratings.h"
 #include "town/errands.h"
 #include "ui/lottery.h"
+#include "ui/phone.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
@@ -169,12 +170,9 @@ void meetPasserBy(Moment& now) {
 void askGuestAlong(Moment& now) {
     Character& player = now.player;
     if (player.isBus || hasBurden(player) || isLow(player) || !now.isFree('B')) return;
-    Character* guest = nullptr;
-    for (Character& who : everybody())
-        if (activityOf(who) == st::Call && who.reportNo == player.no && apart(who, player) < farthestTalk &&
-            listensTo(who, player) && (!guest || apart(who, player) < apart(*guest, player)))
-            guest = &who;
-    if (guest && now.press(wording(" (B)ついてきて", " (B)Follow me").substr(1))) askAlong(player, *guest);
+    const Ref<Character> guest = phoneGuest();
+    if (!guest || apart(*guest, player) > farthestTalk || !listensTo(*guest, player)) return;
+    if (now.press(wording(" (B)ついてきて", " (B)Follow me").substr(1))) askAlong(player, *guest);
 }
 
 constexpr Action all[] = {meet}, along[] = {meetBeside, meetPasserBy}, called[] = {askGuestAlong};
