@@ -14,7 +14,7 @@ constexpr float past = 0.48f;   ///< from whoever strolls by
 /// From this place in the world to the nearest of all others aboard, `elbows` at most. Whoever lies there has the floor
 /// to itself.
 float roomAt(const Character& who, vec3 there) {
-    constexpr float farther = 0.4f;
+    constexpr float farther = 0.5f;
     float room = std::min(elbows, awayFromLying(who, there) - farther);
     for (const Ref<Character>& other : Main::chcc)
         if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)

@@ -166,7 +166,8 @@ Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     }
     if (who.anim) who.anim->set("speed", 0);
     if (lying && lying->playerHead) who.LookAtNow2(lying->playerHead->position());
-    co_return hasRoom;
+    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
+    co_return hasRoom && !isCrowded(who, who.object().position() + who.object().forward() * bends);
 }
 
 void stepToHand(Character& who, const Character& lying, vec3 hand) {
@@ -275,7 +276,7 @@ void keepApart(Character& lying) {
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, behind = 0.34f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
+    constexpr float near = 3, dragged = 0.75f, hips = 0.36f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;
@@ -291,7 +292,8 @@ void keepApart(Character& lying) {
             stepAwayAboard(*one, nearestPart(lying, there), arm);
         }
         if (holds && limbs) {
-            limbs->taken.push_back({there, dragged * one->titan, behind * one->titan});
+            limbs->taken.push_back({there, dragged * one->titan});
+            if (one->playerHipmaster) limbs->taken.push_back({one->playerHipmaster->position(), 0, hips * one->titan});
         } else if (!moves) {
             continue;
         } else if (liesThere(*one)) {
