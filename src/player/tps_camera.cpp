@@ -25,7 +25,8 @@ ComponentType<TPSCamera> type("TPSCamera");
 constexpr vec3 up{0, 1, 0};
 constexpr float stepRate = 7;     ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave it behind
-constexpr float calmRate = 4;     ///< how fast it follows the head within the body
+constexpr float endless = 1e6f;
+constexpr float calmRate = 4;  ///< how fast it follows the head within the body
 
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 
@@ -82,20 +83,23 @@ float TPSCamera::nearness(const Character& who) const {
     return feet.y < over && -feet.y < height + over ? std::hypot(feet.x, feet.z) / who.titan : far;
 }
 
-/// Between the eye and the player, where it hides a part of the face or of the chest, or right before the eye.
-bool TPSCamera::isInTheWay(const Character& who, vec3 way) const {
-    const float breadth = listener ? 0.36f : 0.22f, near = nearness(who);
+/// Seconds for which somebody may stand there. Right before the eye nobody does; between the eye and the player, where
+/// a part of the face or of the chest is hidden, who crosses the picture; and beside that way, near the eye, who
+/// lingers.
+float TPSCamera::patienceWith(const Character& who, vec3 way, float margin) const {
     constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, body = 0.2f;
+    constexpr float crosses = 0.35f, lingers = 1;
+    const float near = nearness(who), breadth = listener || near < filling ? 0.36f : 0.22f;
     const vec3 feet = who.object().position() - object().position();
-    if (near < touching && glm::dot(feet, normalized({way.x, 0, way.z})) > -body) return true;
+    if (near < touching + margin && glm::dot(feet, normalized({way.x, 0, way.z})) > -body) return 0;
     const float length = std::hypot(way.x, way.z), along = feet.x * way.x + feet.z * way.z;
-    if (along <= 0 || along >= length * (length - beside)) return false;
-    if (near < filling) return true;
+    if (along <= 0 || along >= length * (length - beside)) return endless;
     const float height = facePoint(who).y - who.object().position().y + crown * who.titan;
     const float share = along / (length * length);  // from the eye, where all lines meet, to the player
     const vec3 crossed = way * share - feet;
-    return flatDistance(crossed, vec3(0)) < breadth * who.titan + players * share && crossed.y > 0 &&
-           crossed.y - chest * share < height;
+    const bool hides = flatDistance(crossed, vec3(0)) < breadth * who.titan + players * share + margin &&
+                       crossed.y > 0 && crossed.y - chest * share < height;
+    return hides ? crosses : near < filling + margin ? lingers : endless;
 }
 
 /// Furniture round the eye, and doors that stand open before the face.
@@ -120,35 +124,43 @@ float TPSCamera::roomAbove(vec3 place, float reach) {
     return std::min(above, reach);
 }
 
-/// Whoever stands there thins out for as long, and what it holds isn't seen. Before two who talk nobody is left: points
-/// over a face are no better than a back.
+/// Whoever stays there thins out, and what it holds isn't seen. In a crowd somebody always crosses the picture: that
+/// hides the player for a moment only, and is calmer to look at than people who come and go. Before two who talk, and
+/// near the eye, nobody is left: points over a face are no better than a back.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr float rate = 4, quick = 15, passing = 2;  // who passes the eye is there in no time
+    constexpr float leaves = 0.5f;                      // seconds: it may come back
+    constexpr float leftOver = 0.1f;                    // metres beside the way where who is thin stays so
     constexpr long often = 6;                           // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
     const vec3 other = listener ? facePoint(*listener) - object().position() : way;
-    auto isBetween = [&](const Character& who) {
-        return who.no != player.no && listener != &who && (isInTheWay(who, way) || isInTheWay(who, other));
+    auto patience = [&](const Character& who, float margin) {
+        if (!looksOn || who.no == player.no || listener == &who) return endless;
+        const float least = patienceWith(who, way, margin);
+        return !listener ? least : std::min(least, patienceWith(who, other, margin)) < endless ? 0 : endless;
     };
     const bool looks = frameNumber() % often == 0;
     if (looks) undrawn = heldByUndrawn();
     for (const Ref<Character>& who : Main::chcc)
         if (looksOn && who && (looks || flatDistance(who->object().position(), object().position()) < passing) &&
-            isBetween(*who) && std::find(thin.begin(), thin.end(), who) == thin.end())
-            thin.push_back(who);
+            patience(*who, 0) < endless && std::ranges::find(hiders, who, &Hider::who) == hiders.end())
+            hiders.push_back({who});
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
     if (looksOn && room.solid() < 0.5f) hidden.push_back(player.holdItem);  // its hand isn't seen, either
-    std::erase_if(thin, [&](const Ref<Character>& who) {
-        Ref<Figure> figure = who ? figureOf(*who) : nullptr;
+    std::erase_if(hiders, [&](Hider& one) {
+        Ref<Figure> figure = one.who ? figureOf(*one.who) : nullptr;
         if (!figure) return true;
-        const bool hides = looksOn && isBetween(*who);
-        const float near = nearness(*who), least = listener || near < touching ? 0 : 0.2f;
-        figure->solid =
-            moveTowards(figure->solid, hides ? least : 1, (hides && near < passing ? quick : rate) * frameTime);
-        if (hides) addHeld(*who, hidden);
-        return figure->solid == 1;
+        const float lasts = patience(*one.who, one.isThin ? leftOver : 0), near = nearness(*one.who);
+        const bool hides = lasts < endless, isAtOnce = !looksOn || one.who == listener;
+        one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
+        if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
+        const float least = listener || near < passing ? 0 : 0.2f;
+        figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
+                                    (one.isThin && near < passing ? quick : rate) * frameTime);
+        if (figure->solid < faint) addHeld(*one.who, hidden);
+        return figure->solid == 1 && !one.isThin && !hides;
     });
     if (looksOn) {
         lookForFurniture(object().position(), object().position() + way);

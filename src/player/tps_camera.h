@@ -83,7 +83,7 @@ private:
     void findRoom(const Character& player, vec3 look);
     static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
     float nearness(const Character& who) const;
-    bool isInTheWay(const Character& who, vec3 way) const;
+    float patienceWith(const Character& who, vec3 way, float margin) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;
     void lookThrough(const Character& player, vec3 eye);
@@ -118,26 +118,31 @@ private:
     float rises = 0;  ///< metres over the player's feet, to look over the hips of those who stand round somebody low
     FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;
-    float armsWay = 0, armLags = 0;    ///< where the body that takes a selfie looked last; how far the arm is behind it
-    Ref<Character> listener;           ///< whom the player talks with, or who still answers
-    int talkNo = -1;                   ///< their talk
-    float aside = 0;                   ///< 0..1: how far the two make room for the talk window
-    bool over = false;                 ///< the game
-    bool isHeldOver = false;           ///< the right stick, since before that
-    float endsAt = 0;                  ///< the heading from which the end is shown
-    vec3 scene{0};                     ///< where that happened
-    vec3 carAt{0};                     ///< what carries the player then, in the last frame
-    ObjectRef machine;                 ///< the crane that is or was just played
-    float watches = 0;                 ///< seconds that it stays in view
-    bool attends = false;              ///< a lesson
-    std::vector<Ref<Character>> thin;  ///< whoever stands or stood in the way
-    std::vector<ObjectRef> undrawn;    ///< in the hands of whoever is too far away to be drawn
-    std::vector<ObjectRef> unseen;     ///< all that is hidden: that, in the hands of the thin ones, or round the eye
-    std::vector<ObjectRef> inView;     ///< furniture round the eye, and doors that stand open before the face
-    vec3 lookedFrom{0}, lookedTo{0};   ///< eye and face when it was looked for
-    vec3 below{0};                     ///< a point under a ceiling,
-    float above = 0;                   ///< ... and how far up that is
-    bool orbits = false;               ///< in the last frame it looked at the player from outside
-    bool fresh = true;                 ///< nothing to follow yet: it takes its place at once
-    bool isFaced = false;              ///< told where to look since the last frame
+    float armsWay = 0, armLags = 0;  ///< where the body that takes a selfie looked last; how far the arm is behind it
+    Ref<Character> listener;         ///< whom the player talks with, or who still answers
+    int talkNo = -1;                 ///< their talk
+    float aside = 0;                 ///< 0..1: how far the two make room for the talk window
+    bool over = false;               ///< the game
+    bool isHeldOver = false;         ///< the right stick, since before that
+    float endsAt = 0;                ///< the heading from which the end is shown
+    vec3 scene{0};                   ///< where that happened
+    vec3 carAt{0};                   ///< what carries the player then, in the last frame
+    ObjectRef machine;               ///< the crane that is or was just played
+    float watches = 0;               ///< seconds that it stays in view
+    bool attends = false;            ///< a lesson
+    struct Hider {
+        Ref<Character> who;
+        bool isThin = false;
+        float waited = 0;  ///< seconds since that should be otherwise
+    };
+    std::vector<Hider> hiders;        ///< whoever stands or stood in the way
+    std::vector<ObjectRef> undrawn;   ///< in the hands of whoever is too far away to be drawn
+    std::vector<ObjectRef> unseen;    ///< all that is hidden: that, in the hands of the thin ones, or round the eye
+    std::vector<ObjectRef> inView;    ///< furniture round the eye, and doors that stand open before the face
+    vec3 lookedFrom{0}, lookedTo{0};  ///< eye and face when it was looked for
+    vec3 below{0};                    ///< a point under a ceiling,
+    float above = 0;                  ///< ... and how far up that is
+    bool orbits = false;              ///< in the last frame it looked at the player from outside
+    bool fresh = true;                ///< nothing to follow yet: it takes its place at once
+    bool isFaced = false;             ///< told where to look since the last frame
 };

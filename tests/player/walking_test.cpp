@@ -644,3 +644,28 @@ TEST_CASE_FIXTURE(Ground, "with a bat in hand one sees through the back, to whoe
     block(at() + vec3(0, 1.5f, 1), {3, 3, 0.1f});
     CHECK(!isSeenThrough({0, 0, 2}));
 }
+
+TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays before the player thins out, calmly") {
+    ObjectRef root = create("Velmora/player");
+    create("Velmora/f02_h_noRag", root);
+    Ref<Character> other = root->get<Character>();
+    other->no = 5;
+    Main::chcc.resize(6);
+    Main::chcc[5] = other;
+    pass(0.1f);
+    other->setEnabled(false);  // it stands where it is put
+    const auto solidAt = [&](vec3 there, float seconds) {
+        root->setPosition(at() + there);
+        pass(seconds);
+        return root->getBelow<Figure>()->solid;
+    };
+    const vec3 between{0, 0, -1.5f}, beside{0.9f, 0, -2.2f};
+    CHECK(solidAt(beside, 1) == 1);  // however near the eye
+    CHECK(solidAt(between, 0.25f) == 1);
+    CHECK(solidAt(beside, 0.5f) == 1);
+    CHECK(solidAt(between, 1) < 0.3f);
+    CHECK(solidAt(beside, 0.25f) < 0.3f);  // it may come back
+    CHECK(solidAt(between, 0.5f) < 0.3f);
+    CHECK(solidAt(beside, 1.2f) == 1);
+    CHECK(solidAt({0, 0, -3}, 0.3f) == 0);  // right before the eye nobody waits
+}
