@@ -659,13 +659,16 @@ TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays
         pass(seconds);
         return root->getBelow<Figure>()->solid;
     };
-    const vec3 between{0, 0, -1.5f}, beside{0.9f, 0, -2.2f};
-    CHECK(solidAt(beside, 1) == 1);  // however near the eye
+    const vec3 between{0, 0, -1.5f}, beside{1, 0, -1.5f}, near{0.9f, 0, -2.7f};  // the eye
+    CHECK(solidAt(beside, 2) == 1);
     CHECK(solidAt(between, 0.25f) == 1);
     CHECK(solidAt(beside, 0.5f) == 1);
     CHECK(solidAt(between, 1) < 0.3f);
     CHECK(solidAt(beside, 0.25f) < 0.3f);  // it may come back
     CHECK(solidAt(between, 0.5f) < 0.3f);
+    CHECK(solidAt(beside, 1.2f) == 1);
+    CHECK(solidAt(near, 0.8f) == 1);
+    CHECK(solidAt(near, 0.8f) == 0);
     CHECK(solidAt(beside, 1.2f) == 1);
     CHECK(solidAt({0, 0, -3}, 0.3f) == 0);  // right before the eye nobody waits
 }
