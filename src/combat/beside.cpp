@@ -149,6 +149,11 @@ vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step
 }
 }  // namespace
 
+bool mayKneel(const Character& who) {
+    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
+    return !isCrowded(who, who.object().position() + who.object().forward() * bends);
+}
+
 Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     constexpr float pace = 1.3f, longest = 2;
     bool hasRoom = false;
@@ -166,8 +171,7 @@ Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     }
     if (who.anim) who.anim->set("speed", 0);
     if (lying && lying->playerHead) who.LookAtNow2(lying->playerHead->position());
-    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
-    co_return hasRoom && !isCrowded(who, who.object().position() + who.object().forward() * bends);
+    co_return hasRoom&& mayKneel(who);
 }
 
 void stepToHand(Character& who, const Character& lying, vec3 hand) {

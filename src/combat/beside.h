@@ -26,6 +26,8 @@ vec3 placeToStand(const Character& who, vec3 around, vec3 way);
 /// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
 /// None while others stand all round.
 std::optional<vec3> placeBeside(const Character& who, const Character& lying);
+/// Nobody stands right ahead, where the head would be.
+bool mayKneel(const Character& who);
 /// The last steps there, with the eyes on the other one's face. False when there is no room to kneel down.
 Routine<bool> stepBeside(Character& who, Ref<Character> lying);
 /// To a hand of somebody who lies, away from its head and chest.

@@ -280,11 +280,14 @@ Routine<> Character::ZombieAttack(int no2) {
     constexpr float falls = 2;  // until it lies where it will lie
     co_await seconds(falls);
     if (!victim || apart(*this, *victim) > lunge) co_return;
-    const bool kneels = co_await stepBeside(*this, victim);
+    bool kneels = co_await stepBeside(*this, victim);
     showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
     if (main->caniOS()) playSound(Main::se15);
     pose("ZomEat", kneels);
-    for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) co_await nextFrame();
+    for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) {
+        if (kneels && !mayKneel(*this)) pose("ZomEat", kneels = false);  // somebody has come there
+        co_await nextFrame();
+    }
     pose("ZomEat", false);
     showTalkText("");
     hungry = 0;
