@@ -171,7 +171,8 @@ Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
     }
     if (who.anim) who.anim->set("speed", 0);
     if (lying && lying->playerHead) who.LookAtNow2(lying->playerHead->position());
-    co_return hasRoom&& mayKneel(who);
+    const bool kneels = hasRoom && mayKneel(who);
+    co_return kneels;
 }
 
 void stepToHand(Character& who, const Character& lying, vec3 hand) {
