@@ -11,15 +11,19 @@ namespace {
 constexpr float elbows = 0.6f;  ///< between two who stand there
 constexpr float past = 0.48f;   ///< from whoever strolls by
 
-/// From this place in the world to the nearest of all others aboard, `elbows` at most. Whoever lies there has the floor
-/// to itself.
-float roomAt(const Character& who, vec3 there) {
-    constexpr float farther = 0.5f;
-    float room = std::min(elbows, awayFromLying(who, there) - farther);
+/// From this place in the world to the nearest of all others who stand there, `elbows` at most.
+float roomAmong(const Character& who, vec3 there) {
+    float room = elbows;
     for (const Ref<Character>& other : Main::chcc)
         if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
             room = std::min(room, flatDistance(other->object().position(), there));
     return room;
+}
+
+/// The same with those who lie there, who have the floor to themselves.
+float roomAt(const Character& who, vec3 there) {
+    constexpr float farther = 0.5f;
+    return std::min(awayFromLying(who, there) - farther, roomAmong(who, there));
 }
 
 /// Friends stand one behind the other between the benches, before and behind the one they ride with where there is
@@ -105,10 +109,12 @@ void standApartAboard(Character& who) {
     who.speed = std::max(who.speed, 0.5f);
 }
 
-bool isAisleBlocked(const Character& who, vec3 next) {
+bool isAisleBlocked(const Character& who, vec3 place) {
     const ObjectRef floor = who.object().parent();
     if (!floor) return false;
-    constexpr float enough = 0.53f;  // the player is led there, and others make room by then
-    const float room = roomAt(who, floor->toWorld(next));
-    return room < (isSteered(who) ? enough : past) && room < roomAt(who, who.object().position());
+    constexpr float enough = 0.53f;  // the player is led off whoever lies there, and others make room by then
+    const bool isLed = isSteered(who);
+    const auto room = isLed ? roomAmong : roomAt;
+    const float next = room(who, floor->toWorld(place));
+    return next < (isLed ? enough : past) && next < room(who, who.object().position());
 }

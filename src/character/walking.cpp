@@ -361,7 +361,9 @@ void walkAboard(Character& who, float step) {
     who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
-        const vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
+        vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
+        if (isAisleBlocked(who, next))
+            next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
         who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
         if (!who.isGoal) at = next;
     }
