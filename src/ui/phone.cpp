@@ -99,6 +99,7 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
         comeCloser(*who, *caller);
         co_await nextFrame();
     }
+    if (arrived == who) arrived = nullptr;
     if (caller && caller->gameMessage && caller->gameMessage->text() == news) caller->showMessage("");
     const bool isSentAway = !who || !caller || who->reportNo != caller->no;
     if (isSentAway || caller->main->day != today || !isAwake(*who) || who->freeze || who->leaderNo >= 0 ||
