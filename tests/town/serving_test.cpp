@@ -196,6 +196,21 @@ TEST_CASE_FIXTURE(Town, "the clerk who comes to a stand at once no longer goes w
     CHECK_FALSE(within(3, [&] { return glm::distance(clerk.object().position(), stand.position()) > 0.1f; }));
 }
 
+TEST_CASE_FIXTURE(Town,
+                  "a guest buys at a stand from wherever it stands before the counter, also close to the sweets") {
+    const Object& stand = main->standStores[1]->object();
+    standBehind(*person(Main::shopperNo3), stand);
+    player->money = 1000;
+    for (const vec3 place : {vec3(0, 0, 2), vec3(0.1f, 0, 1.6f), vec3(0.3f, 0, 1.45f), vec3(-0.5f, 0, 1.45f)}) {
+        CAPTURE(place.x);
+        CAPTURE(place.z);
+        player->object().setPose(stand.toWorld(place), stand.rotation() * yaw(180));
+        pass(1.5);
+        CAPTURE(player->preAction1 + player->preAction2);
+        CHECK(offers("買う"));
+    }
+}
+
 TEST_CASE_FIXTURE(Town, "where no other stand is near, the clerk steps aside for the player") {
     const Object &stand = main->standStores[1]->object(), &clerk = person(Main::shopperNo3)->object();
     const auto isBehind = [&] { return glm::distance(clerk.position(), stand.position()) < 0.1f; };

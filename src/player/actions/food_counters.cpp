@@ -105,7 +105,9 @@ void standGoods(Moment& now) {
 
 void standOrder(Moment& now) {
     Character& player = now.player;
-    const ObjectRef spot = now.thing({"order"});
+    ObjectRef spot = now.thing({"order"});
+    // Close to the counter, the sweets on it are nearer than the mark before it.
+    if (!spot && now.main.playerStandStoreNo < 0) spot = withTag(now, "StandStore");
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
     if (!stand || stand->items.empty() || !isHere(clerk)) return;
