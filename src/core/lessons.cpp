@@ -8,6 +8,7 @@
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "ui/texts.h"
@@ -50,24 +51,27 @@ std::string about(const std::string& text, const Lesson& lesson, const std::stri
                          {"place", words(lesson.japanesePlace, lesson.secondPlace)}});
 }
 
-/// The others go by the lockers: whoever went there at once stands alone for the first minutes.
-bool isAheadOfClass(const Character& pupil, int kind) {
+std::string whereClassIs(const Character& pupil, int kind) {
     constexpr float around = 15, sameFloor = 2;
+    constexpr vec3 eyes{0, 1.4f, 0};
     const ObjectRef place = clubRoom(*pupil.main, kind);
     const auto isThere = [&](const Character& one) {
         const vec3 way = one.object().position() - place->position();
         return std::hypot(way.x, way.z) < around && std::abs(way.y) < sameFloor;
     };
-    if (!place || !isThere(pupil)) return false;
-    for (const Character& one : everybody())
-        if (&one != &pupil && one.taikuNo == kind && isThere(one)) return false;
-    return true;
-}
-
-std::string whereClassIs(const Character& pupil, int kind) {
-    if (isAheadOfClass(pupil, kind))
-        return words("ここで合っています。\nみんなもすぐに来ます",
-                     "You are in the right place.\nThe others are on their way");
+    if (place && isThere(pupil)) {
+        bool isAlone = true;
+        for (const Character& one : everybody())
+            if (&one != &pupil && one.taikuNo == kind && isThere(one)) isAlone = false;
+        // The others go by the lockers: whoever went there at once stands alone for the first minutes.
+        if (isAlone)
+            return words("ここで合っています。\nみんなもすぐに来ます",
+                         "You are in the right place.\nThe others are on their way");
+        // A classroom may lie next door.
+        if (!lineBlocked(place->position() + eyes, pupil.object().position() + eyes))
+            return words("ここで合っています。\nチャイムまでいれば出席です",
+                         "You are in the right place.\nStay until the bell");
+    }
     return about(words("あなたの組は{lesson}の授業です。\n{place}へ", "Your class has {lesson},\n{place}"),
                  lessonWith(kind));
 }

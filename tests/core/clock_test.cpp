@@ -236,7 +236,13 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     CHECK(whereLessonIs(player).ends_with(place));
     main.warp(person(Main::playerNo), landmark(main.main2, mark::soccerField)->position());
     day.pass(0.2f);
-    CHECK(!whereLessonIs(player).ends_with(place));  // one is there, and the others aren't yet
+    const std::string alone = whereLessonIs(player);
+    CHECK(!alone.ends_with(place));  // one is there, and the others aren't yet
+    for (Character& one : everybody())
+        if (one.taikuNo == soccerClub && &one != &player) main.warp(&one, player.object().position());
+    const std::string among = whereLessonIs(player);
+    CHECK(!among.ends_with(place));
+    CHECK(among != alone);
 }
 
 TEST_CASE("whoever leaps past an event finds it over") {
