@@ -15,6 +15,7 @@
 #include "social/company.h"
 #include "world/incinerator.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 bool canStrike(const Moment& now) {
     const Character& player = now.player;
@@ -148,6 +149,7 @@ void swing(Moment& now) {
 
 void kick(Moment& now) {
     Character& player = now.player;
+    if (player.isSitdown && isInCar(player)) return;  // the bench leaves no room for the legs
     if (player.isSwingWeapon() || player.isAimWeapon() || !now.main.env1.kickMode || !now.main.caniOS() ||
         !canStrike(now) || !now.press(wording("(X)キック", "(X)踢", "(X)Patada")))
         return;
