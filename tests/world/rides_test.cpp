@@ -481,6 +481,8 @@ TEST_CASE("in the ropeway nobody stands up between the knees of others; at the t
     sitInCar(*trip.friend_, carrierOf(player)->getAbove<lift>()->object());
     trip.pass(3);
     CHECK(player.isSitdown);
+    trip.press("x");
+    CHECK(player.timer4 <= 0);  // and kicks nobody
     input::sendAxis("left y", 1);
     trip.pass(1);
     CHECK(player.isSitdown);
