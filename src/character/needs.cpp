@@ -102,8 +102,9 @@ bool goToRestroom(Character& who) {
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile})) return false;
     if (who.wait) return false;  // in the middle of a game, a photograph, a bath
     // At the limit nothing else counts any more.
-    if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
-                            isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball})))
+    if (who.urine < 100 &&
+        (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
+         isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball, st::Call})))
         return false;
 
     const bool inLesson = who.type == student && who.state == st::gotoClassRoom && isLessonOpen(who);
