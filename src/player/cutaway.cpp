@@ -189,6 +189,7 @@ void Cutaway::settle(vec3 player, bool atOnce) {
 
 std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
     constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
+    constexpr float low = 1.4f, deep = 0.8f;    // of a long row of lockers
     constexpr float rim = 0.05f, back = 0.01f;  // with signs and handles, but not with a window's frame behind it
     auto edge = [&](vec3 way) {
         return std::ranges::any_of(cuts_, [&](const vec4& cut) { return way.x * cut.x + way.z * cut.z < -0.5f; }) ? back
@@ -214,8 +215,12 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
                 least = glm::min(least, at), most = glm::max(most, at);
             }
             const vec3 size = most - least;
-            if (size.y > tallest || std::max(size.x, size.z) > broadest) continue;  // a wall
+            const bool isLong = std::max(size.x, size.z) > broadest;
+            if (size.y > (isLong ? low : tallest) || (isLong && glm::dot(glm::abs(out), size) > deep))
+                continue;  // a wall
             const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
+            if (isLong && !bears)  // it goes with the wall that it stands at, and its place reaches back into that
+                least = glm::min(least, least - deep * out), most = glm::max(most, most - deep * out);
             if (bears || count < found.size())
                 found[bears ? 0 : count++] = {least.x - edge({-1, 0, 0}), least.z - edge({0, 0, -1}),
                                               most.x + edge({1, 0, 0}), most.z + edge({0, 0, 1})};
