@@ -472,12 +472,19 @@ TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck"
     CHECK(who.object().position().y < 0.5f);
 }
 
+namespace {
+/// From its lower platform; the car comes for whoever waits there.
+void takeRopeway(Trip& trip) {
+    trip.main->warp(trip.player, {-69, 0.35f, 144});
+    for (int i = 0; i < 60 * 60 && !carrierOf(*trip.player); i++) Engine::frame();
+    REQUIRE(carrierOf(*trip.player));
+}
+}  // namespace
+
 TEST_CASE("in the ropeway nobody stands up between the knees of others; at the top one walks off") {
     Trip trip;
     Character& player = *trip.player;
-    trip.main->warp(&player, {-69, 0.35f, 144});
-    for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
-    REQUIRE(carrierOf(player));
+    takeRopeway(trip);
     sitInCar(*trip.friend_, carrierOf(player)->getAbove<lift>()->object());
     trip.pass(3);
     CHECK(player.isSitdown);
@@ -499,9 +506,7 @@ TEST_CASE("in the ropeway nobody stands up between the knees of others; at the t
 TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out of it in the air") {
     Trip trip;
     Character& player = *trip.player;
-    trip.main->warp(&player, {-69, 0.35f, 144});
-    for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
-    REQUIRE(carrierOf(player));
+    takeRopeway(trip);
     trip.pass(3);
     for (float turn = 0; turn < 360; turn += 45) {
         input::sendAxis("left x", std::sin(glm::radians(turn)));

@@ -144,24 +144,23 @@ TEST_CASE("a friend stays in the boat while the player stands up or swims, and l
     CHECK(!carrierOf(follower));
 }
 
-TEST_CASE("whoever gets off beside a planter stands on the ground, not on the planter") {
-    Trip trip;
-    trip.block({60.9f, 0.45f, 112}, {1, 0.9f, 4});
-    mountVehicle(*trip.player, vehicle::bicycle);
-    vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
-    Engine::frame();
-    getOff(*trip.player);
-    CHECK(trip.player->object().position().y < 0.3f);
-}
-
-TEST_CASE("whoever gets off beside a thin wall is not behind it") {
-    Trip trip;
-    trip.block({60.5f, 1.5f, 112}, {0.1f, 3, 12});
-    mountVehicle(*trip.player, vehicle::bicycle);
-    vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
-    Engine::frame();
-    getOff(*trip.player);
-    CHECK(trip.player->object().position().x < 60.4f);
+TEST_CASE("whoever gets off beside a planter isn't on it, nor behind a thin wall") {
+    struct Obstacle {
+        vec3 middle, size;
+    };
+    for (const auto& [middle, size] :
+         {Obstacle{{60.9f, 0.45f, 112}, {1, 0.9f, 4}}, Obstacle{{60.5f, 1.5f, 112}, {0.1f, 3, 12}}}) {
+        CAPTURE(middle.x);
+        Trip trip;
+        trip.block(middle, size);
+        mountVehicle(*trip.player, vehicle::bicycle);
+        vehicleAt(vehicle::bicycle)->setPose({60, 0, 112}, quat(1, 0, 0, 0));
+        Engine::frame();
+        getOff(*trip.player);
+        const vec3 at = trip.player->object().position();
+        CHECK(at.y < 0.3f);
+        CHECK(at.x < 60.4f);
+    }
 }
 
 TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may get on again") {
