@@ -532,6 +532,12 @@ TEST_CASE("the mover") {
         mover->object().setPosition({0, 0, 0});
         CHECK(walk({0, 0, 2}, 200).y < 0.5f);
     }
+    SUBCASE("goes up a slope past the end of its rail, which leans over") {
+        box("Slope", {0, 0.9f, 4.2f}, {4, 0.2f, 6})->object().setRotation(euler(-21, 0, 0));
+        box("Rail", {0, 1.9f, 4.5f}, {0.06f, 1, 4.2f})->object().setRotation(euler(-21, 0, 0));
+        mover->object().setPosition({0.15f, 0, 0});
+        CHECK(walk({0, 0, 2}, 150).z > 4);
+    }
     SUBCASE("falls past a crack in a wall, though its round foot reaches in") {
         box("Wall", {0, 0.5f, 2}, {10, 1, 1});
         box("Wall", {0, 2.05f, 2}, {10, 2, 1});

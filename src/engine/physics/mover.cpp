@@ -142,7 +142,7 @@ bool climb(Walk& walk, vec3& left, float step) {
 /// Up slopes and steps, and along walls; true when a wall was in the way.
 bool goAlong(Walk& walk, vec3 wish, float step) {
     bool hitsWall = false;
-    vec3 left = wish, lastWall(0);
+    vec3 left = wish, lastWall(0), slope(0, 1, 0);
     for (int i = 0; i < 5 && glm::length(left) > 1e-5f; i++) {
         const vec3 before = walk.body.a;
         const Obstacle hit = walk.fly(left);
@@ -152,11 +152,13 @@ bool goAlong(Walk& walk, vec3 wish, float step) {
         if (normal.y >= walk.flattest) {  // uphill: as fast as on the level
             const vec3 flat(left.x, 0, left.z);
             left = flat - vec3(0, glm::dot(flat, normal) / normal.y, 0);
+            slope = normal;
             continue;
         }
         if (step > 0 && climb(walk, left, step)) continue;
         hitsWall = true;
-        const vec3 wall = normalized(vec3(normal.x, 0, normal.z));
+        // Up a slope one comes nearer to a wall that leans over, as the end of a rail does.
+        const vec3 foot = normal - slope * (normal.y / slope.y), wall = normalized(vec3(foot.x, 0, foot.z));
         left.y = 0;
         left -= wall * std::min(glm::dot(left, wall), 0.f);
         // In a corner each wall would send us back into the other.
