@@ -273,6 +273,20 @@ void waitFor(const Character& who, double patience) {
     asked.until = std::max(asked.until, until);
 }
 
+/// From one flight of stairs to the next: whoever stops there holds up the player who only wants to get past.
+bool crossesLanding(const Character& who) {
+    constexpr float wide = 2.2f, high = 0.5f;
+    const std::vector<vec3>& way = who.path.corners;
+    bool comesFromFlight = false, comesToFlight = false;
+    for (size_t i = 0; i + 1 < way.size() && !who.isGoal; i++) {
+        if (std::abs(way[i + 1].y - way[i].y) < high) continue;
+        const bool isBehind = i < size_t(who.index);
+        (isBehind ? comesFromFlight : comesToFlight) |=
+            glm::distance(who.object().position(), way[isBehind ? i + 1 : i]) < wide;
+    }
+    return comesFromFlight && comesToFlight;
+}
+
 /// Nobody stops who is late, runs, or has just talked with the player.
 bool hasTimeToStop(const Character& who) {
     const Character& player = *person(Character::playerNo);
@@ -285,7 +299,7 @@ bool waitsForWord(const Character& who) {
     if (seesPlayerCome(who) && hasTimeToStop(who)) waitFor(who, patience);
     if (asked.who != &who) return false;
     if (!isAddressed(who) && !isApproached(who)) asked = {};  // the player has turned away
-    return timeNow() >= asked.at && timeNow() < asked.until && !who.isSakamichi &&
+    return timeNow() >= asked.at && timeNow() < asked.until && !who.isSakamichi && !crossesLanding(who) &&
            isWithinWord(who, *person(Character::playerNo));
 }
 

@@ -412,18 +412,22 @@ TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly
         float stick;
         bool hurries, justTalked, stops;
         float waited;  ///< in a second
+        bool isOnLanding = false;
     };
     for (const Case& now : {Case{1, false, false, true, 30},
                             {-1, false, false, false, 1},
                             {1, true, false, false, 30},
-                            {1, false, true, false, 1}}) {
+                            {1, false, true, false, 1},
+                            {1, false, false, false, 10, true}}) {
         CAPTURE(now.stick);
         CAPTURE(now.hurries);
         CAPTURE(now.justTalked);
+        CAPTURE(now.isOnLanding);
         player.object().setPosition({0, 0, -3});
         other.object().setPosition({0, 0, 0});
-        other.path.corners = {{0, 0, 0}, {0, 0, -9}};
-        other.index = 1, other.goalPos = {0, 0, -9}, other.speed = 0.5f;
+        const float rises = now.isOnLanding ? 2 : 0;
+        other.path.corners = {{0, -rises, 4}, {0, 0, 0}, {0, 0, -2}, {0, rises, -9}};
+        other.index = 2, other.goalPos = other.path.corners.back(), other.speed = 0.5f;
         other.isGoal = other.isGoal2 = false;
         other.state = now.hurries ? st::gotoClassRoom : st::idle;
         other.timer2 = 90, other.lastCommunicateNo = now.justTalked ? player.no : -1;
