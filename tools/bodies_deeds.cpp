@@ -447,13 +447,23 @@ void beArrested(Stage& s) {
     }
 }
 
+void fallInLove(Stage& s) { s.player().lover = s.other().no, s.other().lover = s.player().no; }
 void embrace(Stage& s) {
+    fallInLove(s);
     s.player().start(hug(s.player(), s.other()));
     s.pass(7);
 }
 void kissEachOther(Stage& s) {
+    fallInLove(s);
     s.player().start(kiss(s.player(), s.other()));
     s.pass(7);
+}
+/// Hand in hand.
+void strollTogether(Stage& s) {
+    fallInLove(s);
+    send(s.other(), st::FollowMe, s.player());
+    s.pass(3);
+    for (float way : {north, east, south, west}) s.walk(way, 2, 0.6f), s.pass(2);
 }
 void danceTogether(Stage& s) {
     send(s.other(), st::FollowMe, s.player());
@@ -543,7 +553,7 @@ void besideBed(Stage& s) {
 template <int vehicle>
 void rideTogether(Stage& s) {
     send(s.other(), st::FollowMe, s.player());
-    s.player().lover = s.other().no, s.other().lover = s.player().no;  // only they sit close behind
+    fallInLove(s);  // only they sit close behind
     const ObjectRef thing = vehicleAt(vehicle);
     if (!thing) return;
     const vec3 at = thing->position();
@@ -849,6 +859,7 @@ constexpr Act deeds[] = {
     {"arrested", beArrested},
     {"hug", embrace},
     {"kiss", kissEachOther},
+    {"stroll", strollTogether},
     {"dance", danceTogether},
     {"postures-dead", posturesOnDead},
     {"postures-asleep", posturesOnSleeper},

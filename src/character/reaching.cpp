@@ -341,15 +341,22 @@ void Character::useHands() {
     if (player && isHandShake) holdHands();
 }
 
-/// The player's nearer hand takes the lover's.
+/// The player's nearer hand and the lover's meet halfway: neither reaches to the other's side.
 void Character::holdHands() {
     Ref<Character> other = person(lover);
     if (!other || !other->anim || isDriving(*this) || isStraddle != -1) return;
-    Axes a(object());
-    bool sameWay = glm::dot(a.ahead, other->object().forward()) > 0;
-    bool toTheRight = glm::dot(a.right, other->object().position() - a.at) > 0;
-    Limb theirs = sameWay == toTheRight ? Limb::leftHand : Limb::rightHand;
-    anim->reach(toTheRight ? Limb::rightHand : Limb::leftHand, other->anim->limb(theirs));
+    const auto embraces = [](const Character& who) { return who.anim->playing("Hug") || who.anim->playing("Kiss"); };
+    if (embraces(*this) || embraces(*other)) return;
+    const Axes a(object());
+    const bool isSameWay = glm::dot(a.ahead, other->object().forward()) > 0;
+    const float aside = glm::dot(a.right, other->object().position() - a.at);
+    const Limb mine = aside > 0 ? Limb::rightHand : Limb::leftHand,
+               theirs = isSameWay == aside > 0 ? Limb::leftHand : Limb::rightHand;
+    constexpr float waist = 0.15f;  // above hands that hang, for two who face each other
+    const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;  // not one behind the other
+    const vec3 middle = (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * titan);
+    anim->reach(mine, middle, firm);
+    other->anim->reach(theirs, middle, firm);
 }
 
 /// Swimmers lie in the water, not above it, and whoever crouches in the open sea is below.

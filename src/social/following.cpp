@@ -223,16 +223,17 @@ void standBeside(Character& who, const Character& leader) {
 
 namespace {
 /// Where somebody goes beside its love, from there: on the side where it is already. Whom the eye sees from one side
-/// has it half a step ahead or behind, where neither hides the other.
+/// has it half a step ahead or behind, too, where neither hides the other.
 vec3 handInHand(const Character& love, vec3 to) {
-    constexpr float arm = 0.5f, sideways = 0.6f, seenAside = 0.8f;
-    const vec3 right = love.object().right();
-    if (isSteered(love) && love.cameraTransform) {
-        const vec3 inView = rightInView(love), fromEye(-inView.z, 0, inView.x);
-        if (std::abs(glm::dot(fromEye, right)) > sideways)
-            return arm * (fromEye * sideways + inView * std::copysign(seenAside, glm::dot(to, inView)));
-    }
-    return right * std::copysign(arm, glm::dot(to, right));
+    constexpr float arm = 0.55f, seen = 0.8f, level = 0.35f;
+    const vec3 right = love.object().right(), ahead = love.object().forward();
+    const vec3 beside = right * std::copysign(1.f, glm::dot(to, right));
+    if (!isSteered(love) || !love.cameraTransform) return arm * beside;
+    const vec3 inView = rightInView(love);
+    const float apart = glm::dot(inView, beside);  // in the picture, where half a step makes it more
+    if (std::abs(apart) > seen) return arm * beside;
+    const float more = std::abs(apart) < level ? glm::dot(to, ahead) : apart * glm::dot(inView, ahead);
+    return arm * (0.6f * beside + std::copysign(0.8f, more) * ahead);
 }
 
 /// On its feet, and on dry ground.
@@ -255,7 +256,7 @@ bool walkHandInHand(Character& who) {
     if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
     const vec3 wish = there + handInHand(*love, to);
     if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
-    const vec3 place = nav::walkStraight(here, wish);
+    const vec3 place = nav::walkStraight(here, stepRound(here, there, wish));
     const vec3 at = moveTowards(here, place, fastest * stepTime());
     const float pace = flatDistance(here, at) / std::max(stepTime(), 0.001f);
     who.isGoal = true;
