@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -169,6 +170,26 @@ bool hasRoom(const Object& piece, const Extent& shape, const Place& place) {
     return true;
 }
 
+/// Would a wall or a board of it be in somebody? Inside a room there is space for people.
+bool isInSomebody(const Object& piece, const Place& place, const Object& carrier) {
+    constexpr float near = 4, body = 0.2f, height = 1.6f;
+    const auto isPartAt = [&](vec3 point) {
+        const vec3 feet = place.toLocal(point);
+        const std::vector<Ref<Collider>> parts = piece.getAllBelow<Collider>(true);
+        return std::any_of(parts.begin(), parts.end(), [&](const Ref<Collider>& part) {
+            const vec3 at = piece.toLocal(part->object().toWorld(part->centre)) - feet, half = sizeOf(*part) / 2.f;
+            return at.y - half.y < height && at.y + half.y > 0 && std::abs(at.x) < half.x + body &&
+                   std::abs(at.z) < half.z + body;
+        });
+    };
+    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
+        if (!who || who->isExit || &who->object() == &carrier || who->object().parent() ||
+            flatDistance(who->object().position(), place.at) > near)
+            return false;
+        return isPartAt(belowHips(*who)) || (who->playerHead && isPartAt(belowHead(*who)));
+    });
+}
+
 /// Whoever comes through a door has to get past.
 bool isInDoorway(const Object& piece, const Extent& shape, const Place& place) {
     constexpr float before = 0.6f, leaf = 1.2f, storey = 2;
@@ -202,9 +223,11 @@ bool isInDoorway(const Object& piece, const Extent& shape, const Place& place) {
     return false;
 }
 
-/// Can whoever puts it down stand somewhere beside it, on this side of the walls?
-bool leavesRoom(const Extent& shape, const Place& place, const Object& carrier) {
-    constexpr float reach = 1.2f, body = 0.26f, knee = 0.55f;
+/// Can whoever puts it down stand somewhere beside it, on this side of the walls? One steps back from a bed, but not
+/// through the wall of a room.
+bool leavesRoom(const Object& piece, const Extent& shape, const Place& place, const Object& carrier) {
+    constexpr float body = 0.26f, knee = 0.55f;
+    const float reach = isRoom(piece) ? 0 : 1.2f;
     const vec3 feet = carrier.position();
     for (float far = 0; far <= reach; far += 0.15f)
         for (float turn : {180, 150, -150, 120, -120, 90, -90, 60, -60, 30, -30, 0}) {
@@ -251,7 +274,8 @@ std::optional<Place> whereToPutDown(const ObjectRef& piece) {
             if (!ground) continue;
             place.at.y = *ground + up;
             if (hasRoom(*piece, shape, place) && isLevel(*piece, shape, place, *ground) &&
-                !isInDoorway(*piece, shape, place) && leavesRoom(shape, place, *carrier))
+                !isInDoorway(*piece, shape, place) && leavesRoom(*piece, shape, place, *carrier) &&
+                !isInSomebody(*piece, place, *carrier))
                 return place;
         }
     return {};

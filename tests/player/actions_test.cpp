@@ -580,6 +580,27 @@ TEST_CASE_FIXTURE(Hands, "nothing is put down in a doorway whose door stands ope
     CHECK(canPutFurnitureDown(chair));
 }
 
+TEST_CASE_FIXTURE(Hands, "no furniture is put into somebody, but a room may stand round one") {
+    player->object().setPose(vec3(0), yaw(0));
+    Character& other = stand(3, vec3(0));
+    const std::tuple<const char*, vec3, bool> cases[] = {{"kagu/kaguBed1", {0, 0, 1.2f}, false},
+                                                         {"kagu/kagu9", {0, 0, 2}, true},
+                                                         {"kagu/kagu9", {1.4f, 0, 2}, true}};  // a bit aside
+    for (const auto& [model, place, fits] : cases) {
+        CAPTURE(std::string(model));
+        const ObjectRef piece = create(model);
+        carryFurniture(*player, piece);
+        other.object().setPosition(place);
+        pass(1);
+        CHECK(canPutFurnitureDown(piece) == fits);
+        if (fits) player->ItemDrop();
+        pass(0.1f);
+        CHECK(touchingSphere(place + vec3(0, 0.4f, 0), 0.15f, seesStandard | seesItems, false).empty());
+        destroy(piece);
+        pass(0.1f);
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {
     std::vector<ObjectRef> pieces;
     const char* const kinds[] = {"kagu/kagu1", "kagu/kaguChair1", "kagu/kaguBed1", "kagu/kagu8"};
