@@ -49,7 +49,7 @@ Ref<HutDoor> doorBefore(const Character& who) {
     if (!street) return nullptr;
     vec3 ground;
     if (nav::nearest(here, onMesh, ground)) return nav::canReach(here, street->position()) ? nullptr : door;
-    // Shut, a small one is no ground to walk on.
+    // Full of furniture, a small one is no ground to walk on.
     const bool isWalledIn =
         nav::nearest(here, near, ground) && lineBlocked(here + chest, ground + chest, seesStandard | seesItems);
     return isWalledIn ? door : nullptr;

@@ -277,7 +277,7 @@ TEST_CASE("whoever is shut in a hut opens its door and goes on; zombies don't") 
     Character& who = life.meet();
     who.stopAll();
     const std::tuple<ObjectRef, vec3, bool> cases[] = {
-        {cabin, inCabin, false}, {own, yard, false}, {cabin, inCabin, true}};
+        {cabin, inCabin, false}, {own, yard, false}, {cabin, inCabin, true}, {own, yard, true}};
     for (const auto& [hut, middle, bitten] : cases) {
         CAPTURE(hut->name().text());
         CAPTURE(bitten);
@@ -292,6 +292,7 @@ TEST_CASE("whoever is shut in a hut opens its door and goes on; zombies don't") 
         who.isGoal = who.isGoal2 = false;
         who.calcPath();
         CHECK(life.within(10, [&] { return !door->isShut(); }) != bitten);
+        if (bitten) CHECK(flatDistance(who.object().position(), middle) < 4);
     }
 }
 

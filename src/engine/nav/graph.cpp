@@ -9,10 +9,17 @@ namespace nav {
 namespace {
 constexpr float greed = 1.06f;       ///< ways may be so much longer than the shortest: that saves a third of the search
 constexpr float smallestIsland = 6;  ///< square metres; less is the top of a long table
+constexpr float smallestYard = 1;    ///< less is a gap between things that somebody put there
 
 vec3 corner(const dtMeshTile& tile, int index) {
     const float* v = tile.verts + index * 3;
     return {v[0], v[1], v[2]};
+}
+
+vec3 middleOf(const dtMeshTile& tile, const dtPoly& poly) {
+    vec3 sum(0);
+    for (int i = 0; i < poly.vertCount; i++) sum += corner(tile, poly.verts[i]);
+    return sum / float(poly.vertCount);
 }
 
 float flatArea(vec3 a, vec3 b, vec3 c) { return (b.x - a.x) * (c.z - a.z) - (c.x - a.x) * (b.z - a.z); }
@@ -24,10 +31,10 @@ dtPolyRef Graph::refOf(const dtNavMesh& mesh, uint32_t place) const {
     return mesh.getPolyRefBase(mesh.getTile(tile)) | (place - tileStart_[size_t(tile)]);
 }
 
-void Graph::read(const dtNavMesh& mesh) {
+void Graph::read(const dtNavMesh& mesh, const std::function<bool(vec3)>& isGround) {
     places.clear(), gates.clear(), tileStart_.clear(), gateStart_.clear();
     countPlaces(mesh);
-    std::vector<float> sizes(places.size());
+    std::vector<Extent> extents(places.size());
     for (int t = 0; t < mesh.getMaxTiles(); t++) {
         gateStart_.push_back(uint32_t(gates.size()));
         const dtMeshTile* tile = mesh.getTile(t);
@@ -35,15 +42,15 @@ void Graph::read(const dtNavMesh& mesh) {
         for (int p = 0; p < tile->header->polyCount; p++) {
             const uint32_t place = tileStart_[size_t(t)] + uint32_t(p);
             const float turn = measure(*tile, p, places[place]);
-            sizes[place] = std::abs(turn) * 0.5f;
+            extents[place] = {std::abs(turn) * 0.5f, middleOf(*tile, tile->polys[p])};
             findGates(mesh, *tile, p, place, turn > 0);
         }
     }
     sortGates();
     steps_.assign(gates.size() + 1, {0, 0, nowhere, nowhere, nowhere, 0});
     round_ = 0;
-    findIslands(false, sizes);
-    findIslands(true, sizes);
+    findIslands(false, extents, isGround);
+    findIslands(true, extents, isGround);
     findDeadEnds();
     findWalks();
     findKnown();
@@ -169,7 +176,8 @@ void Graph::findKnown() {
     }
 }
 
-void Graph::findIslands(bool openOnly, const std::vector<float>& sizes) {
+void Graph::findIslands(bool openOnly, const std::vector<Extent>& extents, const std::function<bool(vec3)>& isGround) {
+    const auto isCutOff = [&](uint32_t place) { return isGround(extents[place].middle); };
     std::vector<uint32_t> island(places.size()), stack;
     uint32_t number = 0;
     for (uint32_t first = 0; first < places.size(); first++) {
@@ -179,7 +187,7 @@ void Graph::findIslands(bool openOnly, const std::vector<float>& sizes) {
         island[first] = ++number;
         for (size_t i = 0; i < members.size(); i++) {
             const Place& place = places[members[i]];
-            size += sizes[members[i]];
+            size += extents[members[i]].size;
             for (uint32_t k = 0; k < place.gates; k++) {
                 const Gate& gate = gates[gatesOf_[place.firstGate + k]];
                 uint32_t other = gate.from == members[i] ? gate.to : gate.from;
@@ -188,7 +196,8 @@ void Graph::findIslands(bool openOnly, const std::vector<float>& sizes) {
                 members.push_back(other);
             }
         }
-        if (size < smallestIsland && !openOnly)
+        if (openOnly || size >= smallestIsland) continue;
+        if (!isGround || size < smallestYard || std::none_of(members.begin(), members.end(), isCutOff))
             for (uint32_t member : members) places[member].areas = 0;
     }
     for (uint32_t p = 0; p < places.size(); p++)

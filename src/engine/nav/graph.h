@@ -3,6 +3,7 @@
 #include <DetourNavMesh.h>
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -45,8 +46,8 @@ public:
     std::vector<Gate> gates;
 
     /// Reads the mesh anew. Gates that were there when the signposts were set keep their distances, new ones take those
-    /// of the nearest old one.
-    void read(const dtNavMesh& mesh);
+    /// of the nearest old one. What obstacles cut off stays ground, however small: `isGround` knows it without them.
+    void read(const dtNavMesh& mesh, const std::function<bool(vec3)>& isGround = nullptr);
     void setSignposts(Signposts signposts);
     /// Those of the same ground without obstacles; before `read`.
     void borrowSignposts(const Graph& other) { posts_ = other.posts_; }
@@ -75,6 +76,10 @@ private:
     };
     // The steps of `read`
     void countPlaces(const dtNavMesh& mesh);
+    struct Extent {
+        float size;
+        vec3 middle;
+    };
     static float measure(const dtMeshTile& tile, int polygon, Place& place);
     void findGates(const dtNavMesh& mesh, const dtMeshTile& tile, int polygon, uint32_t me, bool turnsLeft);
     void sortGates();
@@ -98,7 +103,7 @@ private:
     float effort(uint32_t place, uint32_t from, uint32_t to) const;
     uint32_t goOn(uint32_t gate, uint32_t place) const;  ///< the next gate of a place that has two
     void pointTo(uint32_t goal);
-    void findIslands(bool openOnly, const std::vector<float>& sizes);
+    void findIslands(bool openOnly, const std::vector<Extent>& extents, const std::function<bool(vec3)>& isGround);
     std::vector<float> walkFrom(uint32_t gate) const;
 
     std::vector<vec3> middles_;

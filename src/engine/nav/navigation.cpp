@@ -51,7 +51,8 @@ struct BuiltTile {
 struct Land {
     MeshFile file;
     std::vector<std::deque<BuiltTile>> built;  ///< the last ones of each tile; only `work` touches them
-    std::unique_ptr<Surface> surface;
+    std::shared_ptr<Surface> surface;
+    std::shared_ptr<const Surface> bare;  ///< without obstacles
     std::vector<Obstacle> obstacles;
     bool changed = false;
     int surfaces = 0;  ///< that it has had
@@ -255,14 +256,25 @@ vec3 stepAside(vec3 from, vec3 to) {
 // --- obstacles
 
 namespace {
-std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const Graph* like) {
+/// Is it ground without the obstacles, at the same height?
+bool isGround(const Surface& bare, vec3 point) {
+    constexpr float near = 0.1f, level = 0.3f;
+    const Spot spot = locate(bare, point, near, [](const Place& p) { return p.areas != 0; });
+    return spot && std::abs(spot.point.y - point.y) < level;
+}
+
+std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const Surface* bare) {
     auto made = std::make_unique<Surface>();
     made->tiles = std::move(tiles);
     made->mesh = joinTiles(made->tiles, origin);
     made->query.reset(dtAllocNavMeshQuery());
     if (!made->mesh || dtStatusFailed(made->query->init(made->mesh.get(), 64))) return nullptr;
-    if (like) made->graph.borrowSignposts(*like);
-    made->graph.read(*made->mesh);
+    if (!bare) {
+        made->graph.read(*made->mesh);
+        return made;
+    }
+    made->graph.borrowSignposts(bare->graph);
+    made->graph.read(*made->mesh, [&](vec3 point) { return isGround(*bare, point); });
     return made;
 }
 
@@ -278,7 +290,7 @@ const Bytes& tileWith(const MeshFile& file, const Tile& tile, std::vector<Solid>
 }
 
 std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::deque<BuiltTile>>& built,
-                                     const std::vector<Solid>& obstacles, const Graph& like) {
+                                     const std::vector<Solid>& obstacles, const Surface& bare) {
     constexpr float margin = 1;  // a body's radius and the border of a tile
     std::vector<Tile> tiles = file.tiles;
     built.resize(tiles.size());
@@ -292,7 +304,7 @@ std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::dequ
         });
         if (!here.empty()) tile.data = tileWith(file, tile, std::move(here), built[i]);
     }
-    return makeSurface(std::move(tiles), file.origin, &like);
+    return makeSurface(std::move(tiles), file.origin, &bare);
 }
 }  // namespace
 
@@ -361,9 +373,8 @@ void step() {
         return std::tie(a.low.x, a.low.z, a.low.y, a.high.x, a.high.z, a.high.y) <
                std::tie(b.low.x, b.low.z, b.low.y, b.high.x, b.high.z, b.high.y);
     });
-    l.work = std::async(std::launch::async, [&l, solids = std::move(solids)] {
-        return surfaceWith(l.file, l.built, solids, l.surface->graph);
-    });
+    l.work = std::async(std::launch::async,
+                        [&l, solids = std::move(solids)] { return surfaceWith(l.file, l.built, solids, *l.bare); });
 }
 
 // --- loading
@@ -374,6 +385,7 @@ bool use(const Bytes& bytes) {
     made->surface = makeSurface(made->file.tiles, made->file.origin, nullptr);
     if (!made->surface) return false;
     made->surface->graph.setSignposts(std::move(made->file.signposts));
+    made->bare = made->surface;
     land() = std::move(made);
     return true;
 }
