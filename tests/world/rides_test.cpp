@@ -22,6 +22,7 @@
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 #include "world/rides/water_slide.h"
+#include "world/scenery/ground.h"
 #include "world/trip.h"
 
 TEST_CASE("a ride ends cleanly, whatever ends it") {
@@ -94,15 +95,22 @@ TEST_CASE("friends aboard come to rest beside the leader, wherever it stands") {
 TEST_CASE("whoever gets off in the street stands on the pavement, and friends on the same side") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
-    const ObjectRef tram = find("/Tram");
-    for (float z : {107.f, 130.f}) {  // between two corners, and on a crossing
-        tram->setPosition({84, 0, z});
-        board(player, tram, {0.8f, 0.4f, 0});
-        board(follower, tram, {-0.9f, 0.4f, -2});
+    const ObjectRef tram = find("/Tram"), bus = find("/bus"), way = find("/Streets/bus way");
+    std::vector<std::pair<ObjectRef, vec3>> places;
+    for (float z = 85; z <= 175; z += 7.5f) places.push_back({tram, {84, 0, z}});  // on crossings, too
+    for (Object& point : way->children()) places.push_back({bus, point.position()});
+    vec3 before = places.back().second;
+    for (const auto& [car, place] : places) {
+        car->setPosition(place);
+        if (car == bus) car->setRotation(yaw(yawOf(place - std::exchange(before, place))));
+        board(player, car, {0.8f, 0.4f, 0});
+        board(follower, car, {-0.9f, 0.4f, -2});
         rideWith(follower, player);
         getOff(player);
         const vec3 one = player.object().position(), other = follower.object().position();
-        CHECK_MESSAGE((!isOnStreet(one) && !isOnStreet(other)), one.x << " " << other.x << " at " << z);
+        for (vec3 at : {one, other})
+            CHECK_MESSAGE((!isOnStreet(at) && Ground::surfaceAt(at) != Surface::asphalt),
+                          car->name() << " at " << place.x << " " << place.z << ": " << at.x << " " << at.z);
         CHECK(glm::distance(one, other) < 3);
     }
 }

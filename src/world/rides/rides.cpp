@@ -9,6 +9,7 @@
 #include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/mesh.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
@@ -17,6 +18,7 @@
 #include "world/rides/ropeway.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
+#include "world/scenery/ground.h"
 
 namespace {
 constexpr float room = 0.6f;  ///< metres between two who got off
@@ -88,10 +90,9 @@ bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
 }
 
 /// Between the kerbs: also where no cars drive, but the bus does.
-bool isOnRoad(const Object& carrier, vec3 at) {
-    constexpr float kerb = 2.3f, wide = 8.6f;  // to the right of a bus that keeps its lane
-    const float right = carrier.toLocal(at).x;
-    return isOnStreet(at) || (carrier.name() == "bus" && right < kerb && right > kerb - wide);
+bool isOnRoad(vec3 at) {
+    constexpr float storey = 2;
+    return isOnStreet(at) || (std::abs(at.y) < storey && Ground::surfaceAt(at) == Surface::asphalt);
 }
 
 /// The free place nearest to where somebody gets off, rather out of the traffic, and on the right, where the doors are.
@@ -101,13 +102,13 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     if (exit) from = at;
     vec3 found = at;
     if (exit && findStand(who, carrier, at, found)) return found;
-    const float reach = isOnRoad(carrier, from) ? 8 : 4;  // from the middle of a crossing the pavement is far
-    for (bool throughWalls : {false, true})               // rather than nowhere
+    const float reach = isOnRoad(from) ? 8 : 4;  // from the middle of a crossing the pavement is far
+    for (bool throughWalls : {false, true})      // rather than nowhere
         for (bool onStreet : {false, true})
             for (float away = 0.8f; away <= reach; away += 0.4f)
                 for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
                     const vec3 place = from + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
-                    if (isOnRoad(carrier, place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
+                    if (isOnRoad(place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
                         findStand(who, carrier, place, found))
                         return found;
                 }

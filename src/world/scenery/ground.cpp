@@ -159,11 +159,14 @@ Surface Ground::surfaceAt(vec3 place) {
 void Ground::read(const Data& data) {
     const Kinds kinds(data.field("kinds"));
     std::vector<Area> areas;
-    for (const Data& one : data.field("areas").list()) {
-        areas.push_back({readRect(one.field("rect")), kinds.numberOf(one, one.text("kind"))});
-        one.has("name");
-        one.complainAboutRest("an area");
-    }
+    const auto readAreas = [&](const Data& list) {
+        for (const Data& one : list.list()) {
+            areas.push_back({readRect(one.field("rect")), kinds.numberOf(one, one.text("kind"))});
+            one.has("name");
+            one.complainAboutRest("an area");
+        }
+    };
+    readAreas(data.field("areas"));
     Roads roads;
     if (const Data street = data.field("roads"); street.present()) {
         roads = readRoads(street);
@@ -172,6 +175,7 @@ void Ground::read(const Data& data) {
             for (size_t i = 0; i < roads.lines.size(); i++)
                 areas.push_back({roads.strip(i, roads.width / 2 + more), kinds.numberOf(street, kind)});
     }
+    readAreas(data.field("squares"));
     std::vector<vec4> floors;
     for (const Data& floor : data.field("floors").list()) floors.push_back(readRect(floor));
 

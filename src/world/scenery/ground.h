@@ -5,6 +5,7 @@
 //         "kinds": {"grass": {"colour": "grass", "surface": "grass"}, ...},
 //         "areas": [{"name": "campus", "kind": "grass", "rect": [x0, z0, x1, z1]}, ...],
 //         "roads": {"width": 7.6, "pavement": 3, "lines": [[[x, z], [x, z]], ...], "crossings": [[x, z], ...]},
+//         "squares": [...],                            areas that lie over the pavement at the end of a road
 //         "holes": [[x0, z0, x1, z1], ...],            for pools and ponds
 //         "floors": [[x0, z0, x1, z1], ...]}           solid, but not drawn: the floors of buildings lie there
 #pragma once
