@@ -49,6 +49,12 @@ constexpr Hint firstHints[] = {
      }},
     {hasClubs,
      [] {
+         return words(
+             "今は部活の時間。プール、空手道場、テニスコート、\n庭園へは、歩く人のボタンですぐ行ける",
+             "Clubs meet now. The walker takes you to the pool,\nthe karate hall, the tennis court or the garden");
+     }},
+    {hasClubs,
+     [] {
          return words("今は部活の時間。部長は腕章をしている。\n話しかけると入部できる",
                       "Clubs meet now. Their leaders wear armbands:\ntalk to one to join the club");
      }},
