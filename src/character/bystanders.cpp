@@ -100,7 +100,13 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 }
 
 namespace {
-constexpr float steady = 4, quickest = 1;  ///< metres a second for each one that somebody is too near, and at most
+/// A way that leads off somebody who is that much too near: so many metres a second for each one, and at most.
+vec3 ledOff(vec3 way, vec3 out, float tooNear) {
+    constexpr float steady = 4, quickest = 1;
+    return way + out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+}
+/// Who prays, talks or is held doesn't make room for anybody.
+bool staysThere(const Character& who) { return who.isCommunicate || who.wait || who.freeze; }
 
 /// The way of the player, led round whoever sits, kneels or soaks on the ground there: those stay.
 vec3 roundSitting(const Character& player, vec3 way) {
@@ -119,7 +125,7 @@ vec3 roundSitting(const Character& player, vec3 way) {
             if (tooNear <= 0) continue;
             const vec3 out =
                 away > 0.01f ? vec3(here.x - part.x, 0, here.z - part.z) / away : -player.object().forward();
-            way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+            way = ledOff(way, out, tooNear);
         }
     }
     return way;
@@ -131,19 +137,30 @@ vec3 roundOthers(const Character& low, vec3 way) {
     const bool rests = way == vec3(0);
     way = roundSitting(low, way);
     eachBystander(low, here, [&](const Character& one, vec3 to, float away) {
-        const bool stays = one.isCommunicate || one.wait || one.freeze;
-        if (rests && !stays) return;  // it steps aside itself
+        if (rests && !staysThere(one)) return;  // it steps aside itself
         const float tooNear = roomBefore(one, here) - away;
         if (tooNear <= 0) return;
-        const vec3 out = away > 0.01f ? -to / away : -low.object().forward();
-        way += out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
+        way = ledOff(way, away > 0.01f ? -to / away : -low.object().forward(), tooNear);
     });
     return way;
 }
 
+namespace {
+/// Whoever has stopped in the middle of somebody steps back.
+vec3 outOfOthers(const Character& who, vec3 way) {
+    constexpr float bodies = 0.38f;
+    eachBystander(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
+        const float tooNear = bodies * std::min(1.f, one.titan) - away;
+        if (tooNear <= 0 || one.isSitdown || !staysThere(one) || one.object().parent() != who.object().parent()) return;
+        way = ledOff(way, away > 0.01f ? -to / away : -who.object().forward(), tooNear);
+    });
+    return way;
+}
+}  // namespace
+
 vec3 pastOthers(const Character& who, vec3 way) {
     constexpr float shoulders = 0.5f, looksAhead = 0.9f, steep = 1.3f;
-    if (way.x == 0 && way.z == 0) return way;
+    if (way.x == 0 && way.z == 0) return outOfOthers(who, way);
     way = roundSitting(who, way);
     const float pace = std::hypot(way.x, way.z);
     if (pace == 0) return way;

@@ -26,7 +26,7 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 /// can't make room.
 vec3 roundOthers(const Character& low, vec3 way);
 /// The way of somebody upright, led past the shoulders of those who walk there. One comes up to whoever stands, and who
-/// pushes on goes round: nobody goes through anybody.
+/// pushes on goes round: nobody goes through anybody, or stops in whoever can't make room.
 vec3 pastOthers(const Character& who, vec3 way);
 /// Each frame of whoever sits on the floor: the player who stops right before or behind it steps back.
 void keepPlayerOff(const Character& sitting);

@@ -11,6 +11,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
 
@@ -135,13 +136,15 @@ void mindOthers(Character& who) {
     // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
     constexpr int turn = 64, turns = 8;
     const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
-    auto followAt = [&](const Character& other, float distance) {
+    auto followAt = [&](const Neighbour& near, float distance) {
+        const Character& other = near.who;
         if (flees && !runsAway(other)) return;  // past whoever has time
         if ((runsAfterFriend && !fallsBehind(other)) || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
             return;                                  // nobody queues for a bite
         constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
         const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
-        const float pace = other.speed * other.crowding + closesUp * (distance - between - below * lower);
+        const float room = near.isLow ? std::max(between, near.room) : between;  // its head is ahead of its feet
+        const float pace = other.speed * other.crowding + closesUp * (distance - room - below * lower);
         who.crowding = std::min(who.crowding, std::max(pace / who.speed, isRightBefore(who, other) ? 0 : least));
     };
     vec3 push(0);
@@ -155,13 +158,13 @@ void mindOthers(Character& who) {
         const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
         if (walks && distance < behind) {
             const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
-            if (leads == trails ? shareCorner && goesFirst(other, who) : leads) followAt(other, distance);
+            if (leads == trails ? shareCorner && goesFirst(other, who) : leads) followAt(near, distance);
         }
         if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;
         const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
         if (sameWay && front > behind) return;
         const bool before = glm::dot(to, other.transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(other, front);
+        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(near, front);
         if (other.no == who.goalNo || (sameWay && who.isSakamichi && !flees)) return;
         // Who come straight towards each other both go left, unless there is a wall.
         const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
@@ -233,6 +236,25 @@ float roomToStand(const Character& who, const Neighbour& near) {
     return std::max(near.room, isPartner ? faceToFace : shoulders);
 }
 }  // namespace
+
+void stepPastOthers(Character& who) {
+    constexpr float farStep = 0.3f;  // nearer than that it has chosen a place beside them
+    const float length = flatDistance(who.makesRoom, vec3(0));
+    if (length < farStep) return;
+    const vec3 here = who.object().position(), way = who.makesRoom / length;
+    vec3 push(0);
+    forNear(who, elbows, [&](const Neighbour& near) {
+        if (const float distance = flatDistance(near.way, vec3(0)); distance < elbows)
+            push += awayFrom(who, near.way) * (elbows - distance);
+    });
+    push -= way * std::min(0.f, glm::dot(push, way));
+    const float most = stepTime();
+    if (const float wish = glm::length(push); wish > most) push *= most / wish;
+    if (push == vec3(0)) return;
+    const vec3 there = nav::stepAside(here, here + push);
+    who.object().setPosition({there.x, here.y, there.z});
+    who.makesRoom -= vec3(there.x - here.x, 0, there.z - here.z);
+}
 
 float lacksRoomAt(const Character& who, vec3 there) {
     constexpr float around = 3;

@@ -40,6 +40,7 @@ void mindOthers(Character& who);
 void keepLane(Character& who, vec3 here);
 void cutCorner(Character& who);
 void standApart(Character& who);
+void stepPastOthers(Character& who);                  ///< on its way to another place to stand
 void stepOutOfSeat(Character& who);                   ///< for whoever has got up, and stays there for a moment
 float lacksRoomAt(const Character& who, vec3 there);  ///< how many metres nearer to others than people stand
 void standApartAboard(Character& who);

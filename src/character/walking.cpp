@@ -61,7 +61,7 @@ void walkOn(Character& who) {
     }
     if (waitsForWord(who)) {
         turnTowards(who, *person(Character::playerNo));
-        return makeRoom(who);
+        return stayThere(who);
     }
     if (!getReadyToWalk(who)) return;
 
@@ -118,6 +118,7 @@ void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
     if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
+    stepPastOthers(who);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);
     setPace(who, steps && !who.isPoseDanceAnime ? 0.8f : 0);  // a dance goes on

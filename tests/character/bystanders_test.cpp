@@ -51,6 +51,18 @@ TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     }
 }
 
+TEST_CASE_FIXTURE(Two, "whoever stops in the middle of somebody who can't make room steps back") {
+    for (const bool canMakeRoom : {false, true}) {
+        other->wait = !canMakeRoom;
+        for (const float away : {0.1f, 0.6f}) {
+            other->object().setPosition({0, 0, away});
+            const vec3 way = pastOthers(*player, {0, -2, 0});
+            CHECK((way.z < -0.5f) == (away < 0.3f && !canMakeRoom));
+            CHECK(way.y == -2);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, whoever came last") {
     takePose(*player, Pose::crouch);
     pass(0.5f);

@@ -151,6 +151,19 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     CHECK(apart(a, there) < 0.01f);  // and stand still then
 }
 
+TEST_CASE_FIXTURE(Yard, "two who step the same way to places of their own aren't in each other on the way") {
+    Character &a = add(5, {0, 0, 10}), &b = add(6, {5, 0, 10});
+    a.isGoal = b.isGoal = true;
+    pass(1);
+    a.object().setPosition({0, 0, 10}), b.object().setPosition({0.05f, 0, 10.1f});
+    a.makesRoom = {2, 0, 0}, b.makesRoom = {2.7f, 0, -0.1f};
+    pass(1);
+    CHECK(apart(a, b.object().position()) > 0.35f);
+    pass(2);
+    CHECK(apart(a, {2, 0, 10}) < 0.1f);
+    CHECK(apart(b, {2.75f, 0, 10}) < 0.1f);
+}
+
 TEST_CASE_FIXTURE(Yard, "whoever leaves a bed for the far end of the yard is on the ground after a step") {
     Character& c = add(5, {-12, 0.45f, 3});
     c.start([](Character& who) -> Routine<> { co_await who.gotoPos({18, 0, 3}); }(c));
