@@ -186,12 +186,11 @@ void WholeDay::lookAtThings() {
         for (const Hit& hit : castRayThrough(thing.position() + vec3(0, inside, 0), {0, -1, 0}, inside + high + gap,
                                              seesStandard | seesItems))
             held |= hit.object != &thing && !hit.object->isBelow(thing);
+        const vec3 middle = thing.toWorld(shape->centre);
         if (!held && shape->shape == Collider::Shape::box)  // or across what lies beside it
-            for (const Ref<Collider>& other :
-                 touchingBox(thing.toWorld(shape->centre) - vec3(0, gap, 0), shape->size * thing.size(),
-                             thing.rotation(), seesStandard | seesItems, false))
-                held |= !other->object().isBelow(thing) &&
-                        other->closestPoint(thing.position()).y < thing.position().y - gap / 2;
+            for (const Ref<Collider>& other : touchingBox(middle - vec3(0, gap, 0), shape->size * thing.size(),
+                                                          thing.rotation(), seesStandard | seesItems, false))
+                held |= !other->object().isBelow(thing) && other->closestPoint(middle).y < middle.y - gap / 2;
         const vec3 at = thing.position();
         char text[60];
         std::snprintf(text, sizeof text, " (%.1f %.1f %.1f)", double(at.x), double(at.y), double(at.z));
