@@ -146,13 +146,26 @@ vec3 roundOthers(const Character& low, vec3 way) {
 }
 
 namespace {
-/// Whoever has stopped in the middle of somebody steps back.
+bool walks(const Character& who) { return who.anim && who.anim->value("speed") > 0.1f; }
+
+/// In a narrow door one squeezes past whoever stands there.
+bool hasRoomBeside(vec3 there, vec3 right) {
+    constexpr float past = 0.45f, nearly = 0.05f;
+    const auto isFree = [&](vec3 place) { return flatDistance(nav::walkStraight(there, place), place) < nearly; };
+    return isFree(there + right * past) || isFree(there - right * past);
+}
+
+/// Nobody walks on into whoever stands there, and who has stopped in somebody that can't make room steps back.
 vec3 outOfOthers(const Character& who, vec3 way) {
     constexpr float bodies = 0.38f;
+    const vec3 ahead = normalized({way.x, 0, way.z});
     eachBystander(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
         const float tooNear = bodies * std::min(1.f, one.titan) - away;
-        if (tooNear <= 0 || one.isSitdown || !staysThere(one) || one.object().parent() != who.object().parent()) return;
-        way = ledOff(way, away > 0.01f ? -to / away : -who.object().forward(), tooNear);
+        if (tooNear <= 0 || one.isSitdown || one.object().parent() != who.object().parent()) return;
+        const bool stays = ahead == vec3(0)
+                               ? staysThere(one)
+                               : !walks(one) && hasRoomBeside(one.object().position(), vec3(ahead.z, 0, -ahead.x));
+        if (stays) way = ledOff(way, away > 0.01f ? -to / away : -who.object().forward(), tooNear);
     });
     return way;
 }
@@ -173,7 +186,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
         if (front < 0 || front > looksAhead * size || lacks <= 0) return;
         constexpr float straight = 0.05f;  // everybody goes left then
         const float side = there > -straight ? -1 : 1;
-        if (one.anim && one.anim->value("speed") > 0.1f) {
+        if (walks(one)) {
             aside += side * steep * lacks / room;
             return;
         }
@@ -182,10 +195,10 @@ vec3 pastOthers(const Character& who, vec3 way) {
         on *= 1 - near * std::min(1.f, 2 * lacks / room);
         round += side * slow * near;
     });
-    if (aside == 0 && on == 1) return way;
+    if (aside == 0 && on == 1) return outOfOthers(who, way);
     constexpr float squeezes = 0.1f;  // where somebody stands in a narrow door
     const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * std::max(on, squeezes);
-    return vec3(0, way.y, 0) + (past + right * round) * pace;
+    return outOfOthers(who, vec3(0, way.y, 0) + (past + right * round) * pace);
 }
 
 void keepPlayerOff(const Character& sitting) {

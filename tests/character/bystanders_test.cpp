@@ -34,6 +34,14 @@ TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     CHECK(longest < 2);
     CHECK(longest > 1.3f);
 
+    place = {0.3f, 0, -1};  // and whoever makes straight for the middle of somebody gets no farther than the chest
+    for (int step = 0; step < 180; step++) {
+        player->object().setPosition(place);
+        const vec3 way = pastOthers(*player, 3.f * normalized(-place));
+        place += vec3(way.x, 0, way.z) / 60.f;
+    }
+    CHECK(flatDistance(place, vec3(0)) > 0.33f);
+
     player->object().setPosition(vec3(0));
     other->anim->set("speed", 1);
     for (float aside : {0.f, 0.2f, -0.2f}) {
