@@ -2,15 +2,25 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "world/rides/traffic.h"
+
+namespace {
+/// Whatever drives by passes through the eye, which would leap to the player and back each time.
+Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const ObjectRef& own, uint32_t layers) {
+    const Hit wall = castSphere(from, direction, radius, reach, layers, false, own);
+    const ObjectRef passing = wall && !own ? drivingBy(*wall.object) : nullptr;
+    return passing ? castSphere(from, direction, radius, reach, layers, false, passing) : wall;
+}
+}  // namespace
 
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers) {
-    const Hit wall = castSphere(from, direction, eyeSize, reach, layers, false, own);
+    const Hit wall = wallBefore(from, direction, eyeSize, reach, own, layers);
     return wall ? std::max(wall.distance - 0.02f, 0.f) : reach;
 }
 
 bool isWayFree(vec3 from, vec3 to, const ObjectRef& own) {
     const float length = glm::length(to - from);
-    return !castSphere(from, (to - from) / length, eyeSize / 2, length, seesStandard, false, own);
+    return !wallBefore(from, (to - from) / length, eyeSize / 2, length, own, seesStandard);
 }
 
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {

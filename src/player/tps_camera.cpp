@@ -17,6 +17,7 @@
 #include "ui/buttons.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -165,6 +166,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     if (looksOn) {
         lookForFurniture(object().position(), object().position() + way);
         hidden.insert(hidden.end(), inView.begin(), inView.end());
+        for (const ObjectRef& vehicle : drivingThrough(object().position())) hidden.push_back(vehicle);
     }
     hide(std::move(hidden));
 }

@@ -242,3 +242,22 @@ TEST_CASE("bus and tram brake for the player") {
         CHECK(glm::distance(carrier->position(), from) > 9);  // it goes on
     }
 }
+
+TEST_CASE("what drives by passes through the eye, which stays where it is") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Character::playerNo);
+    const ObjectRef home = find("/WayPoint/home"), bus = find("/bus");
+    player.object().setPose(home->position(), home->rotation());  // with its back to the street
+    day.pass(1);
+    const Object& eye = *player.cameraTransform;
+    const float usual = glm::distance(eye.position(), home->position());
+    int through = 0;
+    for (int i = 0; i < 60 * 60 && (through == 0 || bus->isHidden()); i++) {
+        Engine::frame();
+        through += bus->isHidden();
+        REQUIRE(glm::distance(eye.position(), home->position()) == doctest::Approx(usual).epsilon(0.03));
+    }
+    CHECK(through > 0);
+    CHECK(!bus->isHidden());
+}

@@ -157,7 +157,47 @@ float wayToPlayer(const RoadUser& me) {
     return std::max(0.f, ahead - me.size.length - respect);
 }
 
+namespace {
+/// Past the player, who isn't aboard.
+bool passesBy(const RoadUser& one) {
+    constexpr float halts = 0.5f;  // seconds: for a moment at a corner it still does
+    if (!one.who || one.parked || one.stands >= halts) return false;
+    const Ref<Character> player = person(Character::playerNo);
+    return !player || carrierOf(*player) != ObjectRef(one.who->object());
+}
+}  // namespace
+
+ObjectRef drivingBy(const Object& part) {
+    if (const Ref<CarAI> all = streets())
+        for (const RoadUser& one : all->users)
+            if (passesBy(one) && part.isBelow(one.who->object())) return ObjectRef(one.who->object());
+    return {};
+}
+
+std::vector<ObjectRef> drivingThrough(vec3 eye) {
+    constexpr float roof = 3.5f, leaves = 0.5f;  // metres
+    std::vector<ObjectRef> found;
+    if (const Ref<CarAI> all = streets())
+        for (const RoadUser& one : all->users) {
+            const vec3 way = eye - one.at;
+            if (passesBy(one) && way.y > 0 && way.y < roof &&
+                std::abs(glm::dot(way, one.ahead)) < one.size.length + leaves &&
+                std::abs(glm::dot(way, rightOf(one.ahead))) < one.size.width + leaves)
+                found.push_back(ObjectRef(one.who->object()));
+        }
+    return found;
+}
+
 void CarAI::onStart() { pt = listed(object(), "pt"); }
+
+void CarAI::onFrame() {
+    constexpr float still = 0.001f;
+    if (const Ref<Main> main = gameManager(); main && main->pause) return;
+    for (RoadUser& one : users) {
+        one.stands = glm::distance(one.at, one.was) > still ? 0 : one.stands + frameTime;
+        one.was = one.at;
+    }
+}
 
 void CarAI::makeCars() {
     const Ref<Main> main = gameManager();

@@ -23,6 +23,8 @@ struct RoadUser {
     bool isWaitedFor = false;  ///< ... and somebody wants to get by
     vec3 aside{0};             ///< where it should roll for them
     float hinders = 0;         ///< seconds for which they have been waiting
+    vec3 was{0};               ///< where it was a frame ago
+    float stands = 0;          ///< seconds for which it hasn't moved
 };
 
 /// On "/CarAI", parent of the cars. Its child "pt" holds the 16 road points, the corners of the streets.
@@ -34,6 +36,7 @@ public:
     std::deque<RoadUser> users;
     std::array<const Component*, 16> crossing{};  ///< who is on a corner
     void onStart() override;
+    void onFrame() override;
     void makeCars();  ///< as many as the settings ask for
 };
 
@@ -50,6 +53,10 @@ vec3 pushedAside(RoadUser& parked, float seconds = frameTime);
 float freeWay(const RoadUser& me);
 /// Somebody on foot who stands or walks there; never the player, who has to take care.
 Ref<Character> somebodyBefore(const RoadUser& me, float reach);
+/// The car, bus or tram to which this belongs, if it drives by: gone in a moment, it is no wall for an eye.
+ObjectRef drivingBy(const Object& part);
+/// Those that drive right through an eye.
+std::vector<ObjectRef> drivingThrough(vec3 eye);
 /// Metres to the player who stands there: bus and tram brake. Far when there is none.
 float wayToPlayer(const RoadUser& me);
 
