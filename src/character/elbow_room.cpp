@@ -113,7 +113,8 @@ vec3 awayFrom(const Character& who, vec3 to) {
     const float distance = flatDistance(to, vec3(0));
     return distance > 0.01f ? -vec3(to.x, 0, to.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
 }
-bool isFree(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
+/// Straight on, with no wall, seat or water in between.
+bool isOpenWay(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
 
 /// Is this corner of a way at a flight of stairs, or on the landing between two?
 bool nearFlight(const std::vector<vec3>& way, size_t corner) {
@@ -169,7 +170,7 @@ void mindOthers(Character& who) {
         // Who come straight towards each other both go left, unless there is a wall.
         const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
         who.sidestep = aside > -0.05f ? -far : far;
-        if (!isFree(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
+        if (!isOpenWay(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
     });
     if (push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
         const vec3 way = normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z});
@@ -181,7 +182,7 @@ void mindOthers(Character& who) {
     // Led aside, it may have something between itself and the next corner: a fountain.
     const size_t next = size_t(who.index);
     if (stepped && who.sidestep == 0 && !who.isSakamichi && here.y > -0.5f && next < who.path.corners.size() &&
-        !isFree(here, who.path.corners[next]))
+        !isOpenWay(here, who.path.corners[next]))
         who.calcPath();
 }
 
@@ -197,7 +198,7 @@ void keepLane(Character& who, vec3 here) {
         const vec3 way = normalized({next.x - here.x, 0, next.z - here.z});
         const vec3 left = nav::walkStraight(corner, corner + halfFlight * vec3(-way.z, 0, way.x));
         // Whoever comes across a broad flight keeps its foot where it is, or would leave the steps in the air.
-        if (isLevel(left) && isFree(left, next)) who.NextPos = corner = left;
+        if (isLevel(left) && isOpenWay(left, next)) who.NextPos = corner = left;
         return;
     }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
@@ -205,7 +206,7 @@ void keepLane(Character& who, vec3 here) {
     const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
     const vec3 right = nav::stepAside(corner, corner + aside), left = nav::stepAside(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
-    if (isLevel(beside) && isFree(here, beside) && isFree(beside, next)) corner = beside;
+    if (isLevel(beside) && isOpenWay(here, beside) && isOpenWay(beside, next)) corner = beside;
 }
 
 /// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do, but who was pushed
@@ -218,7 +219,7 @@ void cutCorner(Character& who) {
     const vec3 past = here - corner, on = next - corner;
     const bool isLevel = std::abs(past.y) <= level && std::abs(on.y) <= level,
                isPast = past.x * on.x + past.z * on.z > 0 && std::abs(past.y) < beside;
-    if (flatDistance(here, corner) > (isLevel ? 1 : beside) || !(isLevel || isPast) || !isFree(here, next)) return;
+    if (flatDistance(here, corner) > (isLevel ? 1 : beside) || !(isLevel || isPast) || !isOpenWay(here, next)) return;
     who.index++;
     keepLane(who, here);
 }

@@ -60,7 +60,9 @@ void walkOn(Character& who) {
         return;
     }
     if (waitsForWord(who)) {
+        constexpr long often = 12;
         turnTowards(who, *person(Character::playerNo));
+        if (takesTurn(who, often)) standOnStep(who);  // it may have stopped halfway
         return stayThere(who);
     }
     if (!getReadyToWalk(who)) return;
@@ -271,7 +273,7 @@ void walkCorners(Character& who, float step) {
     }
     if (who.anim) who.anim->set("Swim", swims && who.speed > 0.6f);
     who.object().setPose(at, turn);
-    if (ended) standOnStep(who);
+    if (ended || who.isGoal || who.isGoal2) standOnStep(who);
 
     if (who.state != st::afterSchool) {
         who.power -= 0.15f * who.speed * stepTime();
