@@ -32,7 +32,7 @@ constexpr float calmRate = 4;  ///< how fast it follows the head within the body
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 
 void addHeld(const Character& who, std::vector<ObjectRef>& things) {
-    for (const ObjectRef* thing : {&who.holdItem, &who.holdItem2, &who.tempItem, &who.kasa})
+    for (const ObjectRef* thing : {&who.holdItem, &who.holdItem2, &who.tempItem, &who.kasa, &who.ob1, &who.ob2})
         if (*thing) things.push_back(*thing);
 }
 
@@ -149,7 +149,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
-    if (looksOn && room.solid() < 0.5f) hidden.push_back(player.holdItem);  // its hand isn't seen, either
+    if (looksOn && room.solid() < 0.5f) addHeld(player, hidden);  // its hands aren't seen, either
     std::erase_if(hiders, [&](Hider& one) {
         Ref<Figure> figure = one.who ? figureOf(*one.who) : nullptr;
         if (!figure) return true;

@@ -158,12 +158,13 @@ float wayToPlayer(const RoadUser& me) {
 }
 
 namespace {
-/// Past the player, who isn't aboard.
+/// Past the player, who neither is aboard nor drives it.
 bool passesBy(const RoadUser& one) {
     constexpr float halts = 0.5f;  // seconds: for a moment at a corner it still does
     if (!one.who || one.parked || one.stands >= halts) return false;
     const Ref<Character> player = person(Character::playerNo);
-    return !player || carrierOf(*player) != ObjectRef(one.who->object());
+    const ObjectRef vehicle(one.who->object());
+    return !player || (carrierOf(*player) != vehicle && !vehicle->isBelow(player->object()));
 }
 }  // namespace
 
