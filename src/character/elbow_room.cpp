@@ -14,6 +14,7 @@
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
+#include "social/conversations.h"
 
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
@@ -74,7 +75,8 @@ void forNear(const Character& who, float reach, F&& body) {
 
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
-    return who.no == Main::playerNo ? who.speed > 0.5f : !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate;
+    if (who.no == Main::playerNo) return who.speed > 0.5f;
+    return !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate && !waitsForWord(who);
 }
 /// Of two who walk to the same corner. There is no other order among them: if each of three waited for the next one,
 /// the whole school would stand on the stairs.
