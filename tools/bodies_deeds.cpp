@@ -101,13 +101,14 @@ public:
         at_ = at;
         main_.mainCamera->object().setPosition(at + vec3(0, 2, -2));
         put(player(), at, north);
-        put(*other_, at + vec3(0.5f, 0, 0.5f), south);
+        put(*other_, placeToStand(*other_, at, {0.5f, 0, 0.5f}), south);
         frames(30);
     }
     /// Nobody comes by, helps or gets in the way.
     void closeOff() { isClosed_ = true; }
     /// Stands there and has time.
     void put(Character& who, vec3 at, float turn) {
+        if (who.isCommunicate) who.stopTaklingEachOther();
         place(who, at, turn);
         if (who.no == Character::playerNo) main_.warp(&who, at);
         who.object().setPose(at, yaw(turn));
@@ -515,37 +516,53 @@ void walkOver(Stage& s) {
     }
 }
 
+/// To the side of a bed where the floor is free; the player looks at it. Which way that is from the bed, or nothing.
+vec3 goToBed(Stage& s, const ObjectRef& bed) {
+    for (float side : {1.f, -1.f}) {
+        const vec3 way = bed->right() * side;
+        const vec3 wish = bed->position() + way * 1.1f;
+        vec3 beside;
+        if (!nav::nearest(wish, 1, beside, nav::open) || flatDistance(wish, beside) > 0.3f) continue;
+        s.go(beside);
+        s.put(s.player(), beside, yawOf(-way));
+        return way;
+    }
+    return vec3(0);
+}
+/// The player lies down and gets up again while its sweetheart is there.
 void inBed(Stage& s) {
-    const ObjectRef bed = s.main().pointAt(point::bed);
-    if (!bed) return;
-    s.go(bed->position() + bed->right() * 1.1f);
+    const ObjectRef bed = s.main().pointAt(point::bed2);
+    if (!bed || goToBed(s, bed) == vec3(0)) return;
+    fallInLove(s);
     send(s.other(), st::FollowMe, s.player());
     s.pass(3);
     s.press("a");
     s.pass(5);
+    s.show("sleeps");
     s.press("b");
     s.pass(3);
 }
 
 /// Every posture round a bed in which somebody sleeps.
 void besideBed(Stage& s) {
-    const ObjectRef bed = s.main().pointAt(point::bed);
-    if (!bed) return;
-    s.go(bed->position() + bed->right() * 1.1f);
+    const ObjectRef bed = s.main().pointAt(point::bed2);
+    const vec3 way = bed ? goToBed(s, bed) : vec3(0);
+    if (way == vec3(0)) return;
     Character& sleeper = s.other();
-    s.put(sleeper, bed->position() - bed->right() * 1.1f, yawOf(bed->right()));  // not past the player
+    s.put(sleeper, bed->position() - way * 1.1f, yawOf(way));  // not past the player
     sleeper.seat = takeSeat(sleeper, bed);
     sleeper.wait = true;
     lieDownOn(sleeper, *bed);
     sleeper.pose("Sleep", true);
     s.pass(2);
     for (float along : {-0.6f, 0.f, 0.6f}) {
-        const vec3 beside = bed->position() + bed->right() * 1.1f + bed->forward() * along;
+        const vec3 beside = bed->position() + way * 1.1f + bed->forward() * along;
         takePose(s.player(), Pose::stand);
-        s.put(s.player(), {beside.x, s.player().object().position().y, beside.z}, yawOf(-bed->right()));
-        s.walk(yawOf(-bed->right()), 1.5f);
+        s.put(s.player(), {beside.x, s.player().object().position().y, beside.z}, yawOf(-way));
+        s.walk(yawOf(-way), 1.5f);
         for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.6f);
     }
+    s.show("tries");
     s.put(sleeper, field, south);
     sleeper.standUp();
 }

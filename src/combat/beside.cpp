@@ -150,8 +150,13 @@ vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step
 }  // namespace
 
 bool mayKneel(const Character& who) {
-    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
-    return !isCrowded(who, who.object().position() + who.object().forward() * bends);
+    constexpr float bends = 0.35f, elbows = 0.65f;  // that far ahead of the feet the head will be
+    const vec3 head = who.object().position() + who.object().forward() * bends;
+    for (const Character& one : everybody())  // zombies, too
+        if (&one != &who && one.isNoRagDoll && !liesThere(one) && !one.anim->playing("ZomEat") &&
+            glm::distance(one.object().position(), head) < elbows * std::max(1.f, one.titan))
+            return false;
+    return !isCrowded(who, head);
 }
 
 Routine<bool> stepBeside(Character& who, Ref<Character> lying) {

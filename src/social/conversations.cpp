@@ -123,7 +123,7 @@ void Character::stopTalking() {
 }
 
 void stepBefore(Character& who, const Character& other) {
-    if (who.isSitdown || who.isSleep || who.object().parent()) return;
+    if (who.isSitdown || isAsleep(who) || who.object().parent()) return;
     const bool isBelow = isBentLow(other);  // from whose face it stays farther
     const float far = isBelow ? 1 : armsLength;
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
@@ -137,7 +137,7 @@ void turnToPartner(Character& who) {
 }
 
 void turnTowards(Character& who, const Character& other) {
-    if (who.isSitdown || who.isSleep || (who.anim && who.anim->value("SitDown") > 0)) return;
+    if (who.isSitdown || isAsleep(who) || (who.anim && who.anim->value("SitDown") > 0)) return;
     constexpr float degreesPerSecond = 400;
     const quat now = who.object().rotation(),
                wanted = lookYaw(other.object().position() - who.object().position(), now);
