@@ -209,5 +209,10 @@ void keepPlayerOff(const Character& sitting) {
     const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
     if (away >= room || std::abs(here.y - head.y) > storey) return;
     const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
-    player->object().setPosition(nav::walkStraight(here, here + way * std::min(room - away, frameTime)));
+    for (const float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // it may stand with its back to a fence
+        const float step = std::min(room - away, frameTime);
+        const vec3 place = nav::walkStraight(here, here + yaw(turn) * way * step);
+        if (flatDistance(place, head) < flatDistance(here, head) + 0.1f * step) continue;
+        return player->object().setPosition(place);
+    }
 }
