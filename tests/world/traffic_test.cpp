@@ -7,6 +7,8 @@
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
 #include "town/furniture.h"
+#include "world/rides/bus.h"
+#include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -260,4 +262,12 @@ TEST_CASE("what drives by passes through the eye, which stays where it is") {
     }
     CHECK(through > 0);
     CHECK(!bus->isHidden());
+
+    boardBusWithCompany(player);
+    const vec3 from = bus->position();
+    for (int i = 0; i < 60 * 60 && flatDistance(bus->position(), from) < 20; i++) {
+        Engine::frame();
+        REQUIRE(!bus->isHidden());  // for whoever rides it
+    }
+    CHECK(carrierOf(player));
 }

@@ -163,8 +163,8 @@ bool passesBy(const RoadUser& one) {
     constexpr float halts = 0.5f;  // seconds: for a moment at a corner it still does
     if (!one.who || one.parked || one.stands >= halts) return false;
     const Ref<Character> player = person(Character::playerNo);
-    const ObjectRef vehicle(one.who->object());
-    return !player || (carrierOf(*player) != vehicle && !vehicle->isBelow(player->object()));
+    const Object& vehicle = one.who->object();
+    return !player || !(player->object().isBelow(vehicle) || vehicle.isBelow(player->object()));
 }
 }  // namespace
 
