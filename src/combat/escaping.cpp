@@ -1,4 +1,6 @@
 // Flight from danger: a witness runs, warns whoever is near, and tells the staff; whoever dodges only gets away.
+#include <algorithm>
+
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
@@ -17,6 +19,13 @@
 #include "world/rides/riding.h"
 
 namespace {
+/// What it cried out isn't read over its head any longer than it runs.
+void calmDown(Character& who) {
+    constexpr float soon = 3;
+    who.ballonTalkTimer = std::min(who.ballonTalkTimer, soon);
+    who.goOnWith(st::freetime);
+}
+
 /// Where pupils run: to a place they know, or far away.
 void runForHelp(Character& who) {
     who.goalNo = -1;
@@ -176,7 +185,7 @@ Routine<> Character::stateEscape() {
     for (int tries = 0; tries < 3 && isLastFinder(*this); tries++)
         co_await tellOfBody(*this, nearestTeacher(*this), 60);
     if (murderNo >= 0) LookAtNow(murderNo);
-    goOnWith(st::freetime);
+    calmDown(*this);
 }
 
 namespace {
@@ -241,5 +250,5 @@ Routine<> Character::stateEscape2() {
     }
     if (targetNo >= 0) LookAtNow(targetNo);
     co_await scaledWait(1, 1);
-    goOnWith(st::freetime);
+    calmDown(*this);
 }

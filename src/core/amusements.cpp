@@ -90,9 +90,7 @@ void boardFerrisWheel(Character& player) {
 
 namespace {
 /// Flees, hunts or fights.
-bool isBusyWithDanger(const Character& who) {
-    return isBeyondCall(who) || who.state == st::attack || who.killerFlag || who.zomFlag;
-}
+bool isBusyWithDanger(const Character& who) { return hasBiggerWorries(who) || who.killerFlag || who.zomFlag; }
 
 /// Somebody who stands still and looks up.
 class Onlooker {

@@ -80,11 +80,10 @@ bool finishLesson(Character& who, const std::string& relief) {
 
 /// What the last activity needed goes: behind the back where somebody would see it, unless there is no time for that.
 Routine<> putAside(Character& who) {
-    const bool hurries = who.state == st::attack || isBeyondCall(who);
     constexpr float seen = 25, letsGo = 0.3f;
     who.pose("Sanity", false);
-    if (who.tempItem && who.tempItem->parent() == who.playerRightHand && who.distCamera < seen && !hurries &&
-        isFree(who)) {
+    if (who.tempItem && who.tempItem->parent() == who.playerRightHand && who.distCamera < seen &&
+        !hasBiggerWorries(who) && isFree(who)) {
         co_await seconds(letsGo);
         who.reachesFor = nullptr;
         who.reachAt = who.object().toWorld({0.25f, 0.85f, -0.28f});

@@ -22,6 +22,7 @@
 #include "world/animals/animals.h"
 
 bool isBeyondCall(const Character& who) { return who.isJailed || hasTrait(who.state, isEmergency); }
+bool hasBiggerWorries(const Character& who) { return who.state == st::attack || isBeyondCall(who); }
 
 namespace {
 /// Not those who have been asked already. Whoever came when called may be asked along.

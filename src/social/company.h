@@ -10,6 +10,8 @@ class Character;
 
 /// Chases, flees, sees to a body, is under arrest or in the cell: no wave, no call and no curiosity comes first.
 bool isBeyondCall(const Character& who);
+/// The same, or in a fight.
+bool hasBiggerWorries(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
 bool comesAlong(const Character& who, const Character& leader);

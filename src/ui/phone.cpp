@@ -105,7 +105,7 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     if (isSentAway || caller->main->day != today || !isAwake(*who) || who->freeze || who->leaderNo >= 0 ||
         comesAlong(*who, *caller))
         co_return;
-    if (!isBeyondCall(*who) && who->state != st::attack) takeLeave(*who, *caller);
+    if (!hasBiggerWorries(*who)) takeLeave(*who, *caller);
 }
 
 void frameView(Main& main, bool on) {
