@@ -538,6 +538,13 @@ TEST_CASE("the mover") {
         mover->object().setPosition({0.15f, 0, 0});
         CHECK(walk({0, 0, 2}, 150).z > 4);
     }
+    SUBCASE("stands on an edge with half a foot, and doesn't hang on one by its side") {
+        box("Platform", {0, 1, 0}, {2, 2, 2});
+        for (const bool stands : {true, false}) {
+            mover->object().setPosition({0, 2.1f, 1 + (stands ? 0.6f : 0.99f) * mover->radius});
+            CHECK((walk(vec3(0), 60).y > 1.8f) == stands);
+        }
+    }
     SUBCASE("falls past a crack in a wall, though its round foot reaches in") {
         box("Wall", {0, 0.5f, 2}, {10, 1, 1});
         box("Wall", {0, 2.05f, 2}, {10, 2, 1});

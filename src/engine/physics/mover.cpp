@@ -80,7 +80,7 @@ struct Walk {
 
     /// The normal of the floor itself: a round foot on the edge of a step would tell another.
     vec3 floorNormal(const Obstacle& floor, vec3 ahead) const {
-        constexpr float tiptoe = 0.14f;  // less of a foot on an edge doesn't hold anybody
+        constexpr float tiptoe = 0.3f;  // less of a foot on an edge doesn't hold anybody
         if (floor.strike.normal.y >= flattest || floor.strike.normal.y < tiptoe) return floor.strike.normal;
         vec3 inward = vec3(-floor.strike.normal.x, 0, -floor.strike.normal.z);
         for (vec3 aside : {normalized(inward) * 0.02f, normalized(ahead) * 0.02f}) {
