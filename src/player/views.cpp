@@ -381,10 +381,11 @@ bool TPSCamera::ownEyes(Shot& now) {
 
 /// Through its glass, with claw and prizes in the picture, until one has seen what fell.
 bool TPSCamera::crane(Shot& now) {
-    constexpr float longEnough = 3.5f;
+    constexpr float longEnough = 3.5f, beside = 3;
     if (const ObjectRef played = craneOf(*main, *now.player))
         machine = played, watches = longEnough;
-    else if ((watches -= frameTime) <= 0 || movesOn())
+    else if ((watches -= frameTime) <= 0 || movesOn() ||
+             (machine && flatDistance(machine->position(), now.player->object().position()) > beside))
         machine = nullptr;
     if (!machine) return false;
     cam->fieldOfView = 62;
