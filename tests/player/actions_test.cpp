@@ -292,6 +292,16 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("#4"));
 }
 
+TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant") {
+    const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
+    stand(3, at + aside * 0.5f);
+    stand(4, at + aside * 0.9f + ahead * 0.25f);
+    player->object().setRotation(lookRotation(aside, player->object().rotation()));
+    camera->setRotation(lookRotation(aside + ahead, camera->rotation()));
+    pass(1.5f);
+    CHECK(offers("#4"));
+}
+
 TEST_CASE_FIXTURE(Hands,
                   "one button has one meaning, and whoever chases, runs or sees to a body has no time for words") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 0.7f);

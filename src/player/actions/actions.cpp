@@ -159,6 +159,17 @@ Ref<Character> whomPlayerSees(Character& player, float& ahead) {
     return found;
 }
 
+/// Of two in one line the nearer one is meant.
+bool standsBehind(const Character& one, const Character& other, const Character& player) {
+    constexpr float inLine = 0.9f, behind = 0.2f;
+    const auto way = [&](const Character& who) {
+        const vec3 to = who.object().position() - player.object().position();
+        return vec3(to.x, 0, to.z);
+    };
+    const vec3 far = way(one), near = way(other);
+    return glm::length(far) > glm::length(near) + behind && glm::dot(normalized(far), normalized(near)) > inLine;
+}
+
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
 }
@@ -199,7 +210,9 @@ Ref<Character> Moment::listener() {
     if (std::exchange(listened_, true)) return listener_;
     const Ref<Character> seen = whomPlayerSees(player, seen_), near = other(), clerk = person(player.ordered.clerk);
     const bool isFaced = near && faces(player, *near);
-    const bool isMeant = seen && (seen_ > rightBefore || !isFaced || waitsForWord(*seen));
+    const bool isHidden =
+        seen && near && listensTo(*near, player) && !passesBy(*near) && standsBehind(*seen, *near, player);
+    const bool isMeant = seen && !isHidden && (seen_ > rightBefore || !isFaced || waitsForWord(*seen));
     listener_ = clerk && isInReach(player, *clerk) ? clerk : isMeant ? seen : near;
     // The thumb was on its way to whoever stood in the line then.
     const Ref<Character> meant = person(prompts.whomPressed() - 1);
