@@ -167,7 +167,7 @@ void spreadAfterSchool(Main& main) {
     const int reached = 1 + int(gone * float(std::size(ways) - 1));
     forSchool([&](Character& who) {
         if (who.state != st::gotoGate2 || who.type == clerk) return;
-        if (who.type == student) who.takeBag();
+        if (who.type == student && !isBagAtHome(who)) who.takeBag();
         if (who.type == student && !who.isUniform(who.no)) who.setSchoolUniform();
         if (!chance(gone)) {  // the shoes come next
             const int row = Main::getMyClassNo(who.no) - 1;

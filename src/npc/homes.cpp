@@ -51,3 +51,5 @@ void leaveBagAtHome(Character& who) {
     who.putDownBag();
     if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);
 }
+
+bool isBagAtHome(const Character& who) { return who.myBag && !who.myBag->isOn() && !who.myBag->parent(); }

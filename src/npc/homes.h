@@ -19,3 +19,4 @@ ObjectRef townHouseOf(const Character& who);
 vec3 doorstep(const Object& townHouse);
 /// A pupil carries none until the next school day, and it lies nowhere in the street.
 void leaveBagAtHome(Character& who);
+bool isBagAtHome(const Character& who);

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "npc/lockers.h"
 #include "ui/texts.h"
 
@@ -91,7 +92,7 @@ Routine<> Character::stateGotoGate() {
 Routine<> Character::stateGotoGate2() {
     goal = nullptr;
     co_await scaledWait(2, 8);
-    if (type == student && !holdItem && !holdItem2) {
+    if (type == student && !holdItem && !holdItem2 && !isBagAtHome(*this)) {
         const bool leftIt = no != playerNo && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
         goal = leftIt ? myBag : main->getMyDesk(no);
         goalNo = -1;

@@ -57,6 +57,13 @@ void atSchool(Main& main, Character& player) {
     closeWindows(main);
 }
 
+/// On a free day nobody has been at school: the evening finds everybody where the outing ends.
+void endDayOff(Main& main, Character& player) {
+    player.showMessage("");
+    main.leapTo(18 * 3600);
+    closeWindows(main);
+}
+
 /// Begins an event or other weather, and closes the menu.
 template <void (Main::*what)()>
 void begin(Main& main, Character&) {
@@ -145,6 +152,7 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                     }},
                                    {30,
                                     [](Main& main, Character& player) {
+                                        if (main.isWeekend()) return endDayOff(main, player);
                                         atSchool<&Main::AfterSchool, 18 * 60>(main, player);
                                         spreadAfterSchool(main);
                                     }},

@@ -390,11 +390,13 @@ TEST_CASE("school bags stay at home on a free day that is leapt to, and come alo
     FirstDay day;
     day.play();
     const auto withBag = [](const Character& who) { return who.no != Main::playerNo && Main::isBag(who.holdItem2); };
-    constexpr int friday = 4, nextDay = 19;
+    constexpr int friday = 4, nextDay = 19, wayHome = 30;
     day.main->day = friday;
-    day.moveMenu(nextDay);
-    day.pass(2);
-    CHECK(countPeople(withBag) == 0);
+    for (int leap : {nextDay, wayHome}) {
+        day.moveMenu(leap);
+        day.pass(2);
+        CHECK(countPeople(withBag) == 0);
+    }
     day.moveMenu(nextDay);
     day.moveMenu(nextDay);
     day.pass(2);
