@@ -10,6 +10,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/upright.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
 bool isAnybodyAt(vec3 place, float within, const Character& but) {
@@ -209,10 +210,11 @@ void keepPlayerOff(const Character& sitting) {
     const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
     if (away >= room || std::abs(here.y - head.y) > storey) return;
     const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
+    const float step = std::min(room - away, frameTime);
     for (const float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // it may stand with its back to a fence
-        const float step = std::min(room - away, frameTime);
         const vec3 place = nav::walkStraight(here, here + yaw(turn) * way * step);
-        if (flatDistance(place, head) < flatDistance(here, head) + 0.1f * step) continue;
-        return player->object().setPosition(place);
+        if (flatDistance(place, head) > flatDistance(here, head) + 0.1f * step)
+            return player->object().setPosition(place);
     }
+    if (player->cc) player->cc->move(way * step);  // where no paths lead, as in the basement
 }
