@@ -41,6 +41,14 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
+/// Between the end of a table and the lockers nobody gets past whoever stands there.
+bool isPassage(vec3 place) {
+    constexpr float forTwo = 0.6f;
+    const auto reach = [&](vec3 way) { return flatDistance(nav::walkStraight(place, place + way), place); };
+    return std::min(reach({forTwo, 0, 0}) + reach({-forTwo, 0, 0}), reach({0, 0, forTwo}) + reach({0, 0, -forTwo})) <
+           forTwo;
+}
+
 /// A step or two on, among the seats: whoever went just anywhere would soon stand on the stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
     constexpr float among = 3;
@@ -48,7 +56,7 @@ vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chai
     const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
         return seat && glm::distance(seat->position(), place) < among;
     });
-    return stays ? place : room;
+    return stays && !isPassage(place) ? place : room;
 }
 
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
