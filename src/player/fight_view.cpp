@@ -11,17 +11,17 @@
 namespace {
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
 
-/// Ahead of the player, near enough for a blow or soon to be, and behind the player's back as seen from the eye.
+/// Ahead of the player, near enough for a blow or soon to be, and for the most part behind the player's back as seen
+/// from the eye: whoever looks out beside it is seen well enough.
 bool isHidden(const Character& who, const Character& player, vec3 eye) {
-    constexpr float reach = 4, storey = 2.5f, breadth = 0.2f;  // of either, from the middle
+    constexpr float reach = 4, storey = 2.5f, breadth = 0.2f;  // of the player, from the middle
     const vec3 body = player.object().position(), there = who.object().position(), way = there - body;
     if (flatDistance(way, vec3(0)) > reach * player.titan || std::abs(way.y) > storey * player.titan ||
         glm::dot(way, player.object().forward()) <= 0)
         return false;
     const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
     const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
-    return share > 0 && share < 1 &&
-           flatDistance(toPlayer, sight * along) < breadth * (player.titan + share * who.titan);
+    return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
 }
 }  // namespace
 
@@ -38,7 +38,7 @@ void FightView::watch(const Character& player) {
     takesAim_ = aims || flies;
     looksPast_ = !takesAim_ && (isSeen(player.crosshair) || isSeen(player.crosshair2));
     if (player.main->inAttack) struckAt_ = timeNow();
-    if (player.main->inAttack || takesAim_ || player.isSwingWeapon()) foughtAt_ = timeNow();
+    if (player.main->inAttack || takesAim_) foughtAt_ = timeNow();
 }
 
 float FightView::solid(const Character& player, vec3 eye) {

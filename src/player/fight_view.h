@@ -19,7 +19,7 @@ public:
 private:
     bool takesAim_ = false, looksPast_ = false;
     ObjectRef sent_;          ///< what was held for it
-    double foughtAt_ = -100;  ///< when the player last had something to strike or aim with
+    double foughtAt_ = -100;  ///< when the player last struck or aimed
     double struckAt_ = -100;  ///< and last struck
     double sentAt_ = -100;    ///< and last had something to throw or shoot with
     float solid_ = 1;
