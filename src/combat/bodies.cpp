@@ -23,7 +23,7 @@ struct Hold {
     const char *carried, *carrier;
     vec3 at, turn;
 };
-constexpr vec3 borneBy(-0.115f, 0, 0.089f);  ///< whoever bears somebody on the back, seen from who sits there
+constexpr vec3 borneBy(-0.061f, 0, -0.093f);  ///< whoever bears somebody on the back, seen from who sits there
 constexpr Hold inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
     onBack{"Onbu", "OnbuCarrier", {0.119f, -1, 0.222f}, {-9.15f, 16.643f, -0.252f}},
     overShoulder{"shoulder", "shoulderCarrier", {0.372f, -1.017f, 0.244f}, {10.7f, -176, -5.44f}};
@@ -197,6 +197,9 @@ void getDown(Character& player) {
     takePose(player, Pose::stand);
     if (!carrier) return;
     setDown(*carrier);
+    if (isAlive(*carrier) && !player.object().parent())  // off the back
+        player.object().setPosition(
+            placeToStand(player, carrier->object().position(), carrier->object().forward() * -0.65f));
     carrier->personalSpace();
 }
 

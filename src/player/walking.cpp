@@ -131,8 +131,9 @@ vec3 waitForBody(const Character& player, vec3 way) {
     if (!grip || !grip->partner) return way;
     constexpr float slack = 0.75f, taut = 1.1f;
     const vec3 pull = grip->partner->object().position() - player.playerRightHand->toWorld(grip->anchor);
-    const float length = glm::length(pull) / player.titan;
-    return way * (1 - glm::smoothstep(slack, taut, length));
+    const vec3 towards = normalized({pull.x, 0, pull.z});
+    const float flees = std::max(0.f, -glm::dot(way, towards));
+    return way + towards * (flees * glm::smoothstep(slack, taut, glm::length(pull) / player.titan));
 }
 
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
