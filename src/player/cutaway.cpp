@@ -31,8 +31,14 @@ bool isWall(const Hit& hit) { return std::abs(hit.normal.y) < 0.6f; }
 /// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
 /// is open into the player's own room is no wall.
 Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
-    constexpr float thin = 0.03f;
-    const Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
+    constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f;
+    Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
+    if (!wall) {  // a line may pass between two lockers, but they are a wall
+        const vec3 aside = normalized(glm::cross(up, way)) * gap;
+        const Hit right = castSphere(head + aside, way, thin, reach, seesStandard, false, own),
+                  left = right ? castSphere(head - aside, way, thin, reach, seesStandard, false, own) : Hit{};
+        if (left && glm::dot(left.normal, right.normal) > same) wall = left;
+    }
     Hit leaf = castSphere(head, way, thin, wall ? wall.distance : reach, seesEffects, false, own);
     const ObjectRef frame = leaf ? leaf.object->parent() : nullptr;
     if (!frame) return wall;
