@@ -87,28 +87,49 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
         free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + now.step);
 }
 
+/// Does it show the room from behind the wall, and from how far? Near a corner only an eye close to the player sees
+/// nothing past the end of the other wall. On foot that doesn't change, or the eye would come and go.
+bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
+    const vec3 way = now.back / now.length;
+    for (float share : {1.f, 0.78f, 0.6f, 0.46f}) {
+        if (share < 1 && walks && !(looksIn_ && share == wantedShare_)) continue;
+        cutaway_.leaveNothingOut();
+        const vec3 outside = cutaway_.standBehind(now.head, way, share * now.reach, wish);
+        if (glm::distance(outside, now.head) <= away_) return false;
+        if (!cutaway_.findSide(now.head, outside, yawOf(-now.back), looksIn_, wish)) continue;
+        wantedShare_ = share;
+        return true;
+    }
+    return false;
+}
+
 /// Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
 /// walls too fast for that. Answers where it stands there.
 vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
     cutaway_.leaveNothingOut();
     const vec3 way = now.back / now.length;
     const bool hasRoom = wish.staysInside() || away_ >= now.reach;
-    const vec3 outside = hasRoom ? now.head : cutaway_.standBehind(now.head, way, now.reach, wish);
+    const vec3 farthest = hasRoom ? now.head : cutaway_.standBehind(now.head, way, now.reach, wish);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
     constexpr float enough = 1.1f, stillFar = 0.75f, frames = 24;
     const vec3 soon = now.head + frames * (wish.feet - feet_);
-    const bool stays = now.step < still || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
+    const bool walks = now.step >= still,
+               stays = !walks || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
                isFar = away_ > stillFar * now.reach;
-    const bool wants = glm::distance(outside, now.head) > away_ && (stays || away_ < enough * wish.size);
-    const float heading = yawOf(-now.back);
-    if (!wants || isNews || !wanted_) sees_ = wants && cutaway_.findSide(now.head, outside, heading, looksIn_, wish);
+    const bool wants = glm::distance(farthest, now.head) > away_ && (stays || away_ < enough * wish.size);
+    if (!wants || isNews || !wanted_) sees_ = wants && findReach(now, walks, wish);
     wanted_ = wants;
     lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
-    if (behind_ == 0) cutaway_.leaveNothingOut();
-    constexpr float sideways = 2.5f;  // metres a second
-    stepped_ =
-        now.fresh || behind_ == 0 ? cutaway_.aside() : moveTowards(stepped_, cutaway_.aside(), sideways * frameTime);
-    return outside;
+    constexpr float sideways = 2.5f;             // metres a second
+    constexpr float nearer = 1.5f, back = 0.5f;  // shares a second
+    constexpr float higher = 0.55f;              // metres for the whole way: the hair stays in the picture
+    const bool atOnce = now.fresh || behind_ == 0;
+    share_ =
+        atOnce ? wantedShare_ : moveTowards(share_, wantedShare_, (wantedShare_ < share_ ? nearer : back) * frameTime);
+    stepped_ = atOnce ? cutaway_.aside() : moveTowards(stepped_, cutaway_.aside(), sideways * frameTime);
+    cutaway_.leaveNothingOut();
+    if (behind_ == 0 || hasRoom) return now.head;
+    return cutaway_.standBehind(now.head, way, share_ * now.reach, wish) + up * (higher * (1 - share_) * wish.size);
 }
 
 /// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
@@ -178,7 +199,8 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     outside += yaw(yawOf(-now.back)) * vec3(stepped_ * wish.size, 0, 0);
     // Before it comes into the hair, from a wall or because the player walks towards it, it has risen.
     constexpr float soon = 0.35f;
-    const float near = looksIn_ ? glm::mix(away_, behind, share) : std::max(0.f, away_ - soon * comes_);
+    const float near =
+        looksIn_ ? glm::mix(away_, std::max(behind, now.reach), share) : std::max(0.f, away_ - soon * comes_);
     const float wantedRise = std::max(0.f, rise(near / wish.size, fresh, wish) - (head.y - face.y));
     const vec3 over = glideEye(head, up * wantedRise, wish.own),
                inside = glideEye(over, beside * (away_ / now.length), wish.own);

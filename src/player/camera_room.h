@@ -32,6 +32,7 @@ private:
         bool fresh = false;           ///< it takes its place at once
     };
     void keepAway(float free, const Frame& now, const EyeWish& wish);
+    bool findReach(const Frame& now, bool walks, const EyeWish& wish);
     vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.
@@ -58,6 +59,7 @@ private:
     bool looksIn_ = false;                ///< from behind a wall
     float waited_ = 0;                    ///< seconds since that should be otherwise
     float stepped_ = 0;                   ///< metres to the right that it has gone there
+    float wantedShare_ = 1, share_ = 1;   ///< of the usual way back, where it looks in; and where it is now
     float behind_ = 0;                    ///< 0..1: how far it has come there
     long used_ = -1;                      ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;

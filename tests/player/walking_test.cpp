@@ -223,6 +223,13 @@ TEST_CASE("whoever stands with the back to a flower bed is seen over it") {
     }
 }
 
+TEST_CASE("the gap between two lockers is no way for the eye") {
+    Ground ground;
+    for (float side : {-0.9f, 0.9f}) create("furniture/shoesLocker", {side, 0, -1});
+    ground.pass(1.5f);
+    ground.checkSight();
+}
+
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
     Ground ground;
     constexpr float wall = -1.7f;
@@ -283,11 +290,13 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     for (float z : {low.y - 0.1f, high.y + 0.1f}) ground.block({7, 2, z}, {20, 4, 0.2f});
     const Camera& camera = *ground.eye->object().get<Camera>();
     const vec2 screen = screen::size();
+    int near = 0;
     for (int turn = 0; turn < 16; turn++) {
         const float heading = ground.eye->horizontalAngle;
         CAPTURE(heading);
         ground.pass(1.2f);
         CHECK(ground.isHairInSight());
+        near += glm::distance(camera.object().position(), ground.player->playerHead->position()) < 0.9f;
         CHECK(std::abs(angleBetween(heading, yawOf(camera.object().forward()))) < 1);  // as the hand left it
         for (float side : {0.f, screen.x}) {
             vec3 from, way;
@@ -297,6 +306,7 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
         }
         ground.eye->horizontalAngle += 22.5f;
     }
+    CHECK(near == 0);
 }
 
 TEST_CASE("whoever sits before a wall is seen with the seat, from behind as well") {
