@@ -102,6 +102,8 @@ void cook(Moment& now) {
     if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.main.pointAt(point::stove), 1.3f)) return;
     if (!now.offer(words("(A)料理", "(A)Cook") + priceBehind(price))) return;
     pay(player, price);
+    player.object().setRotation(
+        lookYaw(flame->object().position() - player.object().position(), player.object().rotation()));
     const ObjectRef dish = create(anyOf<const char*>(
         {"foods/ham", "foods/cake", "foods/Hambuger", "foods/waffle", "foods/Cheese", "foods/HamEgg"}));
     if (Ref<Body> body = dish->get<Body>()) body->setKinematic(true);
