@@ -229,13 +229,13 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
-constexpr float dancing = 1.2f;  ///< metres between two who dance: the arms reach far
+constexpr float dancing = 1.2f;  ///< metres from somebody who dances: the arms reach far
 
 /// Between two who stay there.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
-    if (near.who.isPoseDanceAnime && dances(who) && dances(near.who)) return dancing;
     const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
+    if (dances(near.who) && (!isPartner || dances(who))) return dancing;
     return std::max(near.room, isPartner ? faceToFace : shoulders);
 }
 }  // namespace
@@ -317,9 +317,8 @@ void standApart(Character& who) {
             who.makesRoom = out;
             return;
         }
-    constexpr float farthest = 0.9f;
     vec3 push(0);
-    forNear(who, who.isPoseDanceAnime ? dancing : farthest, [&](const Neighbour& near) {
+    forNear(who, dancing, [&](const Neighbour& near) {
         const float distance = flatDistance(near.way, vec3(0)), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;

@@ -138,13 +138,18 @@ TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand, upright 
     }
 }
 
-TEST_CASE_FIXTURE(Two, "who dances with somebody steps out of reach of the arms, and dances on") {
-    for (const Ref<Character>& who : {player, other}) {
-        who->anim->fadeTo("Dance");
-        who->isPoseDanceAnime = true;
+TEST_CASE_FIXTURE(Two, "who dances with somebody, or stands beside, steps out of reach of the arms") {
+    for (const bool dancesAlong : {false, true}) {
+        CAPTURE(dancesAlong);
+        for (const Ref<Character>& who : {player, other}) {
+            const bool dances = who == player || dancesAlong;
+            who->anim->fadeTo(dances ? "Dance" : "idle");
+            who->isPoseDanceAnime = dances;
+        }
+        player->object().setPosition({0, 0, 0});
+        other->object().setPosition({0, 0, 0.8f});
+        pass(3);
+        CHECK(flatDistance(player->object().position(), other->object().position()) > 1.1f);
+        CHECK(other->anim->playing("Dance") == dancesAlong);
     }
-    other->object().setPosition({0, 0, 0.8f});
-    pass(3);
-    CHECK(flatDistance(player->object().position(), other->object().position()) > 1.1f);
-    CHECK(other->anim->playing("Dance"));
 }
