@@ -145,6 +145,14 @@ ObjectRef clubRoom(const Main& main, int club) {
     }
 }
 
+std::string whereClubMeets(const Character& pupil) {
+    constexpr float around = 15;
+    const ObjectRef place = clubRoom(*pupil.main, pupil.clubNo);
+    if (!place || glm::distance(place->position(), pupil.object().position()) < around) return {};
+    return about(words("あなたの部は今、活動中です。\n{place}へ", "Your club meets now,\n{place}"),
+                 lessonWith(pupil.clubNo));
+}
+
 bool isLessonOpen(const Character& who) {
     const size_t room = size_t(Main::getMyClassNo(who.no) - 1);
     return room < Main::startStudy.size() && Main::startStudy[room];

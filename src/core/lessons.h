@@ -13,6 +13,8 @@ bool isLessonOpen(const Character& who);
 int lessonOfClass(const Character& pupil);
 /// Where a club meets, and a class for the lesson of that kind; none for the tea ceremony.
 ObjectRef clubRoom(const Main& main, int club);
+/// For whoever is elsewhere while its club meets.
+std::string whereClubMeets(const Character& pupil);
 /// For whoever looks for its class, also before the bell: empty when that is in the classroom.
 std::string whereLessonIs(const Character& pupil);
 /// For whoever asks for help: the lesson that comes, wherever it is; between two of these, nothing.

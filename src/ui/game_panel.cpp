@@ -129,6 +129,7 @@ std::string drawTip(const Main& main) {
 std::string adviceTo(Main& main, const Character& player) {
     if (player.zomFlag) return adviceToZombie();
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
+    if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty()) return club;
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return hint;

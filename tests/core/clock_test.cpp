@@ -243,6 +243,12 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     const std::string among = whereLessonIs(player);
     CHECK(!among.ends_with(place));
     CHECK(among != alone);
+
+    Character& member = *person(Main::playerNo);  // its club meets where the class was
+    member.clubNo = soccerClub;
+    CHECK(whereClubMeets(member).empty());
+    main.warp(&member, landmark(main.main2, mark::flowerBeds)->position());
+    CHECK(whereClubMeets(member).ends_with(place));
 }
 
 TEST_CASE("whoever leaps past an event finds it over") {
