@@ -111,7 +111,7 @@ bool staysThere(const Character& who) { return who.isCommunicate || who.wait || 
 
 /// The way of the player, led round whoever sits, kneels or soaks on the ground there: those stay.
 vec3 roundSitting(const Character& player, vec3 way) {
-    constexpr float trunk = 0.6f, legs = 0.4f, reach = 2;
+    constexpr float trunk = 0.65f, legs = 0.4f, reach = 2;
     const vec3 here = player.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &player || flatDistance(one->object().position(), here) > reach * one->titan) continue;
