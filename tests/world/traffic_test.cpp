@@ -5,6 +5,7 @@
 #include "combat/blows.h"
 #include "combat/shots.h"
 #include "core/first_day.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "town/furniture.h"
 #include "world/rides/bus.h"
@@ -221,6 +222,32 @@ TEST_CASE("furniture in the street is waited for, and pushed to the kerb with wh
     day.main->env1.kaguList[1] = "kaguBed1";
     day.main->arrangeKagu();
     CHECK(glm::distance(left.at, bed->position()) < 2);  // no car waits where it was
+}
+
+TEST_CASE("whoever runs into a car is thrown off beside it, not carried along on it") {
+    FirstDay day;
+    day.main->env1.cars = 1;
+    day.play();
+    day.pass(2);
+    const RoadUser& car = roadUser(*find("/CarAI")->get<CarAI>()->cars[0]->get<Car>(), {2, 0.85f});
+    Character& player = *person(Character::playerNo);
+    const float unhurt = player.hp;
+    for (float off : {0.f, -0.4f, 0.4f}) {
+        const vec3 ahead = car.ahead, before = car.at + ahead * 8.f + vec3(ahead.z, 0, -ahead.x) * off;
+        day.main->warp(&player, {before.x, 0.05f, before.z});
+        input::sendAxis("left y", 1);
+        float carried = 0;
+        for (int i = 0; i < 60 * 3; i++) {
+            player.cameraTransform->setRotation(lookRotation(-car.ahead, player.cameraTransform->rotation()));
+            Engine::frame();
+            carried = std::max(carried, glm::dot(player.object().position() - before, ahead));
+        }
+        input::sendAxis("left y", 0);
+        CAPTURE(off);
+        CHECK(carried < 4);
+        day.pass(3);
+    }
+    CHECK(player.hp < unhurt);
 }
 
 TEST_CASE("bus and tram brake for the player") {

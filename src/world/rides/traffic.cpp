@@ -326,8 +326,13 @@ void Car::runOver(const RoadUser& me) {
     const vec3 at = player->object().position(), way = at - me.at;
     const bool hits = std::abs(way.y) < 1.3f && std::abs(glm::dot(way, me.ahead)) < carSize.length + 0.3f &&
                       std::abs(glm::dot(way, rightOf(me.ahead))) < carSize.width + 0.25f;
-    if (hits && !struck_ && brake > 0.3f) player->getDamage2(-1, "player", at, me.ahead, 40, 10);
+    const bool isFast = brake > 0.3f;
+    if (hits && isFast && !struck_) player->getDamage2(-1, "player", at, me.ahead, 40, 10);
     struck_ = hits;
+    if (!hits || !isFast || !player->cc) return;
+    constexpr float quick = 6;  // metres a second: off beside the car, not along with it
+    const vec3 side = rightOf(me.ahead);
+    player->cc->move(side * std::copysign(quick * stepTime(), glm::dot(way, side)));
 }
 
 void Car::fire(vec3 direction, float power) {
