@@ -39,7 +39,13 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
     pupils([&](Character& who) { turned += who.zomFlag; });
     CHECK(turned > first);
 
-    for (int minute : {41, 43}) {  // whoever is being eaten rises a moment later
+    // Whoever is being eaten rises a moment later, and bites the next one.
+    const auto isOver = [] {
+        return std::none_of(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
+            return who && (who->isTurning || isBeingBitten(*who) || (who->zomFlag && isAlive(*who)));
+        });
+    };
+    for (int minute = 41; minute < 59 && !isOver(); minute += 2) {
         for (Character& who : everybody())
             if (isBornZombie(who.type))
                 who.kill(who.object().forward(), 0);
