@@ -92,6 +92,16 @@ int eventInstead(Main& main, int period) {
     return st::none;
 }
 
+/// While there is something for everybody in place of lessons. It may last longer than one.
+std::string whereAllAre() {
+    if (goesOn(st::allSchoolMeetings))
+        return words("今は全校集会。\nみんな体育館にいる", "Assembly now: everybody\nis in the gym");
+    if (goesOn(st::graduation))
+        return words("今は卒業式。\nみんな体育館にいる", "Graduation now: everybody\nis in the gym");
+    if (goesOn(st::physicalMeasure)) return words("今は身体測定。\n授業はない", "Health check now,\nin place of lessons");
+    return {};
+}
+
 /// Before the bell; empty while a lesson goes on, and when none comes any more.
 std::string whatComes(const Character& pupil, bool onlyElsewhere) {
     Main& main = *pupil.main;
@@ -166,13 +176,14 @@ int lessonOfClass(const Character& pupil) {
 }
 
 std::string whereLessonIs(const Character& pupil) {
+    if (const std::string event = whereAllAre(); !event.empty()) return event;
     const int lesson = pupil.main->isLessonHour() ? lessonOfClass(pupil) : 0;
     return lesson ? whereClassIs(pupil, lesson) : whatComes(pupil, true);
 }
 
 std::string adviceOnLessons(const Character& pupil) {
     Main& main = *pupil.main;
-    if (main.isLessonHour()) return whereLessonIs(pupil);
+    if (main.isLessonHour() || !whereAllAre().empty()) return whereLessonIs(pupil);
     // Every other time there is room for what else is good to know.
     const std::string text = whatComes(pupil, false);
     const bool isTold = std::exchange(main.comingLesson.isTold, !main.comingLesson.isTold);

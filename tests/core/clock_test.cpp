@@ -265,6 +265,7 @@ TEST_CASE("whoever leaps past an event finds it over") {
     main.AllSchoolMeetings();
     day.pass(2);
     REQUIRE(atEvent() > 40);
+    CHECK(!whereLessonIs(*person(Main::playerNo)).empty());  // not in the classroom
     main.leapTo(clockAt(9, 40));
     day.pass(1);
     CHECK(atEvent() == 0);
