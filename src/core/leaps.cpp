@@ -169,12 +169,13 @@ void spreadAfterSchool(Main& main) {
         if (who.state != st::gotoGate2 || who.type == clerk) return;
         if (who.type == student && !isBagAtHome(who)) who.takeBag();
         if (who.type == student && !who.isUniform(who.no)) who.setSchoolUniform();
-        if (!chance(gone)) {  // the shoes come next
+        const bool swims = who.waterDepth() > 0;  // and stays there in no uniform
+        if (!chance(gone)) {                      // the shoes come next
             const int row = Main::getMyClassNo(who.no) - 1;
             const ObjectRef shoes = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(row) + ")");
-            if (who.type == student && shoes && chance(0.5f))
-                appearNear(who, shoes->toWorld({0, 0, 2}), 1.5f, anyway());
-            return;
+            const bool isThere = who.type == student && shoes && (swims || chance(0.5f));
+            if (isThere) appearNear(who, shoes->toWorld({0, 0, 2}), 1.5f, anyway());
+            if (isThere || !swims) return;
         }
         const ObjectRef& place = ways[randomInt(0, reached - 1)];
         if (!place) return;

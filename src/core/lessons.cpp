@@ -98,7 +98,8 @@ std::string whereAllAre() {
         return words("今は全校集会。\nみんな体育館にいる", "Assembly now: everybody\nis in the gym");
     if (goesOn(st::graduation))
         return words("今は卒業式。\nみんな体育館にいる", "Graduation now: everybody\nis in the gym");
-    if (goesOn(st::physicalMeasure)) return words("今は身体測定。\n授業はない", "Health check now,\nin place of lessons");
+    if (goesOn(st::physicalMeasure))
+        return words("今は身体測定。\n授業はない", "Health check now,\nin place of lessons");
     return {};
 }
 

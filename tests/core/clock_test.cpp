@@ -138,6 +138,21 @@ TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
     CHECK(inClub() == 0);
 }
 
+TEST_CASE("who leaps to the end of the school day leaves nobody in the pool") {
+    FirstDay day;
+    day.play();
+    day.pass(1);
+    const auto inWater = [] { return countPeople([](const Character& who) { return who.waterDepth() > 0; }); };
+    for (int evening = 0; evening < 4; evening++) {
+        day.moveMenu(29);  // club time
+        day.pass(30);
+        REQUIRE(inWater() > 1);
+        day.moveMenu(30);  // after school
+        day.pass(0.2f);
+        CHECK(inWater() == 0);
+    }
+}
+
 TEST_CASE("a free day lies ahead, and one that has begun goes on") {
     FirstDay day;
     day.play();
