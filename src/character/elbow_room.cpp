@@ -229,13 +229,15 @@ void cutCorner(Character& who) {
 namespace {
 bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 
-constexpr float dancing = 1.2f;  ///< metres from somebody who dances: the arms reach far
+constexpr float dancing = 1.2f;    ///< metres from somebody who dances: the arms reach far
+constexpr float carrying = 0.95f;  ///< ... and from who carries somebody, whose legs and head stick out
 
 /// Between two who stay there.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
     const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
     if (dances(near.who) && (!isPartner || dances(who))) return dancing;
+    if (near.who.isDakko >= 0 && !isPartner) return carrying;
     return std::max(near.room, isPartner ? faceToFace : shoulders);
 }
 }  // namespace

@@ -2,6 +2,7 @@
 #include "character/bystanders.h"
 
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "npc/room.h"
 
@@ -152,4 +153,15 @@ TEST_CASE_FIXTURE(Two, "who dances with somebody, or stands beside, steps out of
         CHECK(flatDistance(player->object().position(), other->object().position()) > 1.1f);
         CHECK(other->anim->playing("Dance") == dancesAlong);
     }
+}
+
+TEST_CASE_FIXTURE(Two, "nobody stands in whom somebody else has in the arms") {
+    const Ref<Character> carried = add(6, {}, {0.5f, 0, 0});
+    carried->main = main, carried->main2 = landmarks;
+    pass(0.2f);
+    carry(*player, *carried);
+    other->object().setPosition({0, 0, 0.6f});
+    pass(3);
+    REQUIRE(player->isDakko == carried->no);
+    CHECK(flatDistance(player->object().position(), other->object().position()) > 0.9f);
 }
