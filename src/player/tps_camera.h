@@ -130,6 +130,7 @@ private:
     ObjectRef machine;               ///< the crane that is or was just played
     float watches = 0;               ///< seconds that it stays in view
     bool attends = false;            ///< a lesson
+    float seesSelf = 0;  ///< 0..1, in a lesson: who looks down does; ears and hats stay out of the lesson itself
     struct Hider {
         Ref<Character> who;
         bool isThin = false;

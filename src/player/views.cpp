@@ -404,7 +404,11 @@ bool TPSCamera::lesson(Shot& now) {
         const ObjectRef teacher = find("/School/ClassRoom/Teacher"), seat = player.myChair;
         horizontalAngle = teacher ? yawOf(teacher->position() - seat->position()) : seat->angles().y;
         verticalAngle = usualTilt;
+        seesSelf = 0;
     }
+    constexpr float looksDown = 4, rate = 6;  // degrees; a second
+    seesSelf = moveTowards(seesSelf, verticalAngle > usualTilt + looksDown, rate * frameTime);
+    setSolid(player, seesSelf);
     cam->fieldOfView = 52;
     const quat heading = yaw(horizontalAngle);
     const vec3 face = facePoint(player);
