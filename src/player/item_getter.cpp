@@ -84,8 +84,9 @@ float itemGetter::effortFor(const Object& thing) const {
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
     const bool isHeld = bool(thing.getAbove<Character>());  // what is free to take comes first
     const bool wasInHand = &thing == laidDown.get();
-    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isHeld || wasInHand ? 1 : 0) -
-           (chosen ? 0.1f : 0);
+    const bool isSold = bool(thing.get<buy>());  // whoever comes back for what it left among the goods has that first
+    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isSold ? 0.4f : 0) +
+           (isHeld || wasInHand ? 1 : 0) - (chosen ? 0.1f : 0);
 }
 
 void itemGetter::onTouchStay(const Touch& touch) {

@@ -9,6 +9,7 @@
 #include "player/players_floor.h"
 #include "social/conversations.h"
 #include "town/furniture.h"
+#include "town/goods.h"
 #include "ui/buttons.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
@@ -235,6 +236,18 @@ TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what i
     CHECK(offers("(A)Pick up"));
     player->drink->setPosition({50, 0, 50});
     pass(0.2f);
+    CHECK(offers("(A)Pick up"));
+}
+
+TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not bought once more") {
+    const vec3 at = player->object().position(), ahead = player->object().forward();
+    const ObjectRef good = lay("ClothTicket");
+    good->rename("item");
+    good->add<buy>()->price = 100;
+    pass(0.5f);
+    REQUIRE(offers("$1"));
+    create("ClothTicket", at + ahead * 0.7f);
+    pass(0.8f);
     CHECK(offers("(A)Pick up"));
 }
 
