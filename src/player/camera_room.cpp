@@ -91,7 +91,7 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
 /// nothing past the end of the other wall. On foot that doesn't change, or the eye would come and go.
 bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
     const vec3 way = now.back / now.length;
-    for (float share : {1.f, 0.78f, 0.6f, 0.46f}) {
+    for (float share : {1.f, 0.78f, 0.6f, 0.46f, 0.42f}) {
         if (share < 1 && walks && !(looksIn_ && share == wantedShare_)) continue;
         cutaway_.leaveNothingOut();
         const vec3 outside = cutaway_.standBehind(now.head, way, share * now.reach, wish);

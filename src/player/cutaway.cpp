@@ -131,12 +131,15 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
     return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
 }
 
-/// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it.
+/// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it. Close
+/// to the player a short step does, and the last bit of the picture isn't worth a look from over the head.
 bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
     constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
-    const float share = looksIn ? 0.95f : 1;
+    constexpr float close = 2, farthest = 0.7f, slant = 0.24f;
+    const float away = flatDistance(head, eye) / wish.size, step = away < close ? slant * away : farthest;
+    const float share = looksIn || away < close ? 0.95f : 1;
     const vec3 aside = yaw(heading) * vec3(wish.size, 0, 0);
-    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, 0.35f, -0.35f, 0.7f, -0.7f}) {
+    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, step / 2, -step / 2, step, -step}) {
         const vec3 beside = eye + aside * side;
         const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
         if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;
