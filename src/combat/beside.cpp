@@ -220,12 +220,14 @@ void goRound(Character& who, const Character& lying, float keeps) {
         if (walks(who) && awayFrom(lying, next) < awayFrom(lying, place)) place = next;
     }
     const float away = awayFrom(lying, place);
-    constexpr float same = 0.12f, past = 0.78f;  // where the head is about the nearest part: it would look up
-    const bool isAtHead = flatDistance(headOf(lying), place) < away + same;
-    const float room = std::max(keeps, !isAtHead ? 0 : walks(who) ? past : arm) * std::max(1.f, lying.titan);
-    if (away >= room) return;
+    constexpr float same = 0.12f, past = 0.78f;  // from the head, which would look up
+    const float head = std::max(away, flatDistance(headOf(lying), place)), size = std::max(1.f, lying.titan);
+    const float lacks = walks(who) ? std::max(keeps * size - away, past * size - head)
+                                   : (head < away + same ? std::max(keeps, arm) : keeps) * size - away;
+    if (lacks <= 0) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
-    if (strolls && walks(who) && awayFrom(lying, who.goalPos) < room) who.isGoal = true;  // where somebody lies now
+    if (strolls && walks(who) && awayFrom(lying, who.goalPos) < away + lacks)
+        who.isGoal = true;  // where somebody lies now
     const vec3 right = who.object().right(), part = nearestPart(lying, place);
     vec3 way = away > 0.01f ? normalized({place.x - part.x, 0, place.z - part.z}) : right;
     if (walks(who)) {
@@ -233,7 +235,7 @@ void goRound(Character& who, const Character& lying, float keeps) {
         way = glm::dot(here - middle, right) < 0 ? -right : right;
     }
     const float pace = walks(who) ? std::max(1.f, 1.5f * who.speed) : 1;
-    const float step = std::min(room - away + 0.02f, pace * stepTime());
+    const float step = std::min(lacks + 0.02f, pace * stepTime());
     who.object().setPosition(walks(who) ? nav::stepAside(here, here + way * step)
                                         : stepRound(who, lying, here + way, step));
 }
