@@ -127,8 +127,8 @@ float TPSCamera::roomAbove(vec3 place, float reach) {
 
 /// Whoever stays there thins out, and what it holds isn't seen. In a crowd somebody always crosses the picture: that
 /// hides the player for a moment only, and is calmer to look at than people who come and go. Before two who talk, and
-/// near the eye, nobody is left: points over a face are no better than a back. Whoever hunts the player stays in sight,
-/// with its axe.
+/// near the eye, nobody is left: points over a face are no better than a back. Nor while the player stands, who would
+/// look thin itself; on the way it sees whom it may run into. Whoever hunts the player stays in sight, with its axe.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr float rate = 4, quick = 15, passing = 2;  // who passes the eye is there in no time
     constexpr float leaves = 0.5f;                      // seconds: it may come back
@@ -159,7 +159,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
         const bool hunts = !player.zomFlag && !player.killerFlag && (one.who->zomFlag || one.who->killerFlag);
-        const float least = listener || near < (hunts ? touching : passing) ? 0 : hunts ? faint : 0.2f;
+        const bool goes = listener || near < (hunts ? touching : passing) || (!hunts && room.stands());
+        const float least = goes ? 0 : hunts ? faint : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
                                     (one.isThin && near < passing ? quick : rate) * frameTime);
         if (figure->solid < faint) addHeld(*one.who, hidden);
