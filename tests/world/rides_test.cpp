@@ -138,6 +138,25 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     CHECK(person(21)->state == st::ski);
 }
 
+TEST_CASE("the ropeway takes nobody out of the player's arms") {
+    Trip trip;
+    const Ref<lift> car = find("/ropeway car")->get<lift>();
+    Character &player = *person(Character::playerNo), &friendOfIt = *person(20);
+    const ObjectRef valley = landmark(trip.main->main2, mark::ropewayValley);
+    friendOfIt.stopAll();
+    friendOfIt.state = st::liftStop1;
+    friendOfIt.rideLiftNo = -1;
+    player.object().setPosition(valley->position() - vec3(2, 2.5f, 0));
+    carry(player, friendOfIt);
+    car->object().setPosition(valley->position());
+    car->next = 0;
+    trip.pass(1);
+    CHECK(!carrierOf(friendOfIt));
+    letGo(player);
+    trip.pass(0.1f);
+    CHECK(!friendOfIt.isSitdown);
+}
+
 TEST_CASE("no board is left at the foot of the slope") {
     Trip trip;
     Character& skier = *person(20);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/nav/navigation.h"
@@ -67,7 +68,7 @@ void lift::takeWaiting() {
     constexpr float reach = 5;
     std::vector<Character*> waiting;
     for (Character& who : everybody())
-        if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped &&
+        if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped && !bearerOf(who) &&
             flatDistance(who.object().position(), object().position()) < reach)
             waiting.push_back(&who);
     while (!waiting.empty()) {
