@@ -47,15 +47,35 @@ struct Craft {
             }
         });
     }
+    /// One bent bar through some points, each with its radius: two bars would gape where they meet.
+    void bent(const std::vector<vec4>& rings, uint32_t rgb, int corners) const {
+        const auto first = uint32_t(mesh.vertices.size()), row = uint32_t(corners) + 1;
+        vec3 across(1, 0, 0);
+        for (size_t i = 0; i < rings.size(); i++) {
+            const vec3 along = normalized(vec3(rings[std::min(i + 1, rings.size() - 1)] - rings[i > 0 ? i - 1 : 0]));
+            if (i == 0 && std::abs(along.x) > 0.9f) across = {0, 0, 1};
+            across = normalized(across - along * glm::dot(across, along));
+            const vec3 other = glm::cross(along, across);
+            for (int corner = 0; corner <= corners; corner++) {
+                const float turn = glm::radians(360.f * float(corner) / float(corners));
+                const vec3 out = across * std::cos(turn) + other * std::sin(turn);
+                mesh.add(vec3(rings[i]) + out * rings[i].w, out, {9, 9, 18, 18}, own(rgb));
+            }
+        }
+        for (uint32_t i = first; i + row < uint32_t(mesh.vertices.size()); i++) {
+            if ((i - first) % row == row - 1) continue;
+            mesh.triangle(i, i + row, i + row + 1);
+            mesh.triangle(i, i + row + 1, i + 1);
+        }
+    }
     void headband(uint32_t rgb, float wide = 0.03f) const {
         const int steps = fine ? 12 : 6;
-        vec3 last;
+        std::vector<vec4> rings;
         for (int i = 0; i <= steps; i++) {
-            float a = (float(i) / float(steps) * 2 - 1) * 1.65f;
-            vec3 p(std::sin(a) * 0.50f, 0.56f + std::cos(a) * 0.57f, 0.06f);
-            if (i) mesh.bar(last, p, wide, wide, own(rgb), 4);
-            last = p;
+            const float a = (float(i) / float(steps) * 2 - 1) * 1.65f;
+            rings.emplace_back(std::sin(a) * 0.50f, 0.56f + std::cos(a) * 0.57f, 0.06f, wide);
         }
+        bent(rings, rgb, 4);
     }
     /// A point above flat hair: degrees around the head, 0 in front, and down from the crown.
     static vec3 onHair(float around, float down, float above) {
@@ -169,10 +189,10 @@ struct Craft {
         }
     }
     void horn(float side, uint32_t rgb, float length, float out) const {
-        vec3 a(side * 0.24f, 0.98f, 0.10f), b(side * (0.30f + out), 0.98f + length * 0.6f, 0.08f),
-            c(side * (0.26f + out), 0.98f + length, 0.14f);
-        mesh.bar(a, b, 0.065f, 0.048f, own(rgb), 6);
-        mesh.bar(b, c, 0.048f, 0.003f, own(rgb), 6);
+        bent({{side * 0.24f, 0.98f, 0.10f, 0.065f},
+              {side * (0.30f + out), 0.98f + length * 0.6f, 0.08f, 0.048f},
+              {side * (0.26f + out), 0.98f + length, 0.14f, 0.003f}},
+             rgb, 6);
     }
     /// Two rows of broad feathers behind the back.
     void wings(uint32_t rgb, float size, int feathers, float droop) const {
@@ -314,7 +334,7 @@ const Accessory accessories[] = {
     {"Earphone",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.50f, 0.46f, 0.02f}, 0.075f, 0xFAF6EE); c.mesh.bar({s * 0.50f, 0.44f, 0.04f}, {s * 0.46f, 0.22f, 0.10f}, 0.026f, 0.022f, c.own(0xFAF6EE), 5, true); }); }},
     {"Bear",           head, [](const Craft& c) { c.plushCap(0xA8744A, 0xF3E0C8); c.both([&](float s) { c.ball({s * 0.34f, 1.16f, 0}, 0.16f, 0xA8744A); c.ball({s * 0.34f, 1.16f, 0.08f}, 0.10f, 0xF3E0C8); }); }},
     {"Cat",            head, [](const Craft& c) { c.plushCap(0x8E94A2, 0xFAF6EE); c.pointedEars(0x8E94A2, 0xF2A0B5, 0.34f, 0.16f); }},
-    {"Bunny",          head, [](const Craft& c) { c.plushCap(0xFBF6F0, 0xFFDCE4); c.both([&](float s) { c.mesh.bar({s * 0.18f, 1.08f, -0.04f}, {s * 0.24f, 1.40f, -0.06f}, 0.07f, 0.11f, c.own(0xFBF6F0), 6); c.mesh.bar({s * 0.24f, 1.40f, -0.06f}, {s * 0.30f, 1.66f, 0}, 0.11f, 0.03f, c.own(0xFBF6F0), 6, true); }); }},
+    {"Bunny",          head, [](const Craft& c) { c.plushCap(0xFBF6F0, 0xFFDCE4); c.both([&](float s) { c.bent({{s * 0.18f, 1.08f, -0.04f, 0.07f}, {s * 0.24f, 1.40f, -0.06f, 0.11f}, {s * 0.30f, 1.66f, 0, 0.03f}, {s * 0.30f, 1.67f, 0, 0.003f}}, 0xFBF6F0, 6); }); }},
     {"ShampooHat",     head, [](const Craft& c) { c.round({{0.80f, 0.50f}, {0.78f, 0.86f}, {0.815f, 0.50f}}, 0x8FD0E0); }},
     {"HandTowel",      head, [](const Craft& c) { c.mesh.box({0, 1.08f, -0.02f}, {0.44f, 0.07f, 0.30f}, c.own(0xF7F4EE)); c.mesh.box({0, 1.13f, -0.02f}, {0.42f, 0.05f, 0.28f}, c.own(0xBFD8E6)); }},
     // ears, horns, tails and wings
@@ -322,14 +342,14 @@ const Accessory accessories[] = {
     {"Neko02",         head, [](const Craft& c) { c.pointedEars(0xF6F2EC, 0xF2B4C0, 0.30f, 0.15f); c.headband(0xF6F2EC, 0.018f); }, onHair},
     {"Neko03",         head, [](const Craft& c) { c.pointedEars(0x9A5434, 0xF1C8AA, 0.30f, 0.15f); c.headband(0x9A5434, 0.018f); }, onHair},
     {"FoxEar",         head, [](const Craft& c) { c.pointedEars(0xD9793F, 0xFBF3E6, 0.42f, 0.17f); }, onHair},
-    {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.mesh.bar(a, b, 0.065f, 0.105f, c.own(0xF8F4F0), 6); c.mesh.bar(b, e, 0.105f, 0.02f, c.own(0xF8F4F0), 6, true); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }, onHair},
-    {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.mesh.bar({s * 0.03f, 1.12f, 0.06f}, {s * 0.20f, 1.45f, 0.04f}, 0.03f, 0.10f, c.own(0xC8404A), 5); c.mesh.bar({s * 0.20f, 1.45f, 0.04f}, {s * 0.26f, 1.60f, 0.08f}, 0.10f, 0.004f, c.own(0xC8404A), 5); }); }, onHair},
+    {"usamimi",        head, [](const Craft& c) { c.both([&](float s) { vec3 a(s * 0.17f, 1.00f, -0.03f), b(s * 0.24f, 1.48f, -0.05f), e(s * 0.30f, 1.72f, 0.03f); c.bent({vec4(a, 0.065f), vec4(b, 0.105f), vec4(e, 0.02f), vec4(e + vec3(0, 0.01f, 0), 0.003f)}, 0xF8F4F0, 6); if (c.fine) c.mesh.bar(a + vec3(0, 0.08f, 0.055f), b + vec3(0, 0.05f, 0.065f), 0.03f, 0.06f, c.own(0xF2B4C0), 5, true); }); c.headband(0xF8F4F0, 0.02f); }, onHair},
+    {"usaRibbon",      head, [](const Craft& c) { c.headband(0xC8404A, 0.026f); c.both([&](float s) { c.bent({{s * 0.03f, 1.12f, 0.06f, 0.03f}, {s * 0.20f, 1.45f, 0.04f, 0.10f}, {s * 0.26f, 1.60f, 0.08f, 0.004f}}, 0xC8404A, 5); }); }, onHair},
     {"horn",           head, [](const Craft& c) { c.horn(-1, 0xEFE6D2, 0.26f, 0.02f); }, onHair},
     {"horn1",          head, [](const Craft& c) { c.horn(1, 0xEFE6D2, 0.26f, 0.02f); }, onHair},
     {"Hara_horn",      head, [](const Craft& c) {
          c.both([&](float side) { c.horn(side, 0xB23A48, 0.20f, 0.00f); });
      }, onHair},
-    {"CatTail",        hips, [](const Craft& c) { vec3 last(0, -0.01f, -0.10f); for (int i = 1; i <= 6; i++) { float t = float(i) / 6; vec3 p(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t); c.mesh.bar(last, p, 0.020f, i == 6 ? 0.012f : 0.020f, c.own(0x35303D), 5, i == 6); last = p; } }},
+    {"CatTail",        hips, [](const Craft& c) { std::vector<vec4> rings; for (int i = 0; i <= 7; i++) { float t = float(i) / 7; rings.emplace_back(0.05f * std::sin(t * 5), -0.01f - 0.16f * std::sin(t * 2.6f) + 0.20f * t * t, -0.10f - 0.30f * t, i == 7 ? 0.003f : 0.020f); } c.bent(rings, 0x35303D, 5); }},
     {"wing",           chest, [](const Craft& c) { c.wings(0xFBFAF7, 0.95f, c.fine ? 6 : 3, 0.52f); }},
     {"Hara_wing",      chest, [](const Craft& c) { c.wings(0x4A3A52, 0.62f, c.fine ? 4 : 3, 0.40f); }},
     // ribbons and bands
