@@ -43,7 +43,7 @@ void FightView::watch(const Character& player) {
 
 float FightView::solid(const Character& player, vec3 eye) {
     constexpr float thin = 0.3f, rate = 4;
-    constexpr double lasts = 3, falls = 2;
+    constexpr double lasts = 1.5, falls = 2;
     const bool seesFall = timeNow() < struckAt_ + falls;
     bool hides = false;
     if (timeNow() < foughtAt_ + lasts)
