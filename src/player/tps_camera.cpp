@@ -139,6 +139,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     auto patience = [&](const Character& who, float margin) {
         if (!looksOn || who.no == player.no || listener == &who) return endless;
         const float least = patienceWith(who, way, margin);
+        if (player.isMobile && who.ridesWith == player.no && least > 0)
+            return endless;  // on the seat behind, all along
         return !listener ? least : std::min(least, patienceWith(who, other, margin)) < endless ? 0 : endless;
     };
     const bool looks = frameNumber() % often == 0;
