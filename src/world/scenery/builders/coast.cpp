@@ -15,12 +15,15 @@ void ridge(Mesh& mesh, vec3 from, vec3 to, float height, uint32_t rgb, Chance ch
     const int parts = 30;
     const float phase = chance(0, 6);
     const vec3 back = normalized(vec3((from + to).x, 0, (from + to).z)) * 60.f;
-    float last = height * 0.4f;
+    const auto rise = [](vec3 at) { return glm::smoothstep(-200.f, -50.f, at.z); };  // it comes down to the sea
+    float last = height * 0.4f * rise(from);
     for (int k = 0; k < parts; k++) {
         vec3 a = blend(from, to, float(k) / parts), b = blend(from, to, float(k + 1) / parts);
         float t = float(k);
-        float high = height * (0.55f + 0.25f * std::sin(t * 0.37f + phase) + 0.16f * std::sin(t * 0.83f + phase * 2) +
-                               chance(0, 0.06f));
+        float high =
+            height *
+            (0.55f + 0.25f * std::sin(t * 0.37f + phase) + 0.16f * std::sin(t * 0.83f + phase * 2) + chance(0, 0.06f)) *
+            rise(b);
         size_t first = mesh.vertices.size();
         mesh.quad(a, b, b + back + vec3(0, high, 0), a + back + vec3(0, last, 0), {rgb, Surface::forest});
         vec3 normal = normalized(vec3(0, 0.6f, 0) - normalized(back) * 0.8f);
