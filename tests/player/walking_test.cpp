@@ -635,7 +635,7 @@ TEST_CASE("whoever pushes against a wall stands before it, and leans into it no 
     CHECK(ground.player->anim->value("speed") > 2);
 }
 
-TEST_CASE_FIXTURE(Ground, "with a bat in hand one sees through the back, to whoever can be struck") {
+TEST_CASE_FIXTURE(Ground, "in a fight one sees through the back, to whoever can be struck") {
     ObjectRef root = create("Velmora/player");
     create("Velmora/f02_h_noRag", root);
     Ref<Character> other = root->get<Character>();
@@ -643,7 +643,7 @@ TEST_CASE_FIXTURE(Ground, "with a bat in hand one sees through the back, to whoe
     other->setEnabled(false);
     Main::chcc.resize(6);
     Main::chcc[5] = other;
-    player->holdItem = createObject("Bat");
+    main->inAttack = true;
     const auto isSeenThrough = [&](vec3 there) {
         root->setPosition(at() + there);
         pass(0.8f);
