@@ -89,7 +89,7 @@ float TPSCamera::nearness(const Character& who) const {
 /// lingers.
 float TPSCamera::patienceWith(const Character& who, vec3 way, float margin) const {
     constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, body = 0.2f;
-    constexpr float crosses = 0.35f, lingers = 1;
+    constexpr float crosses = 0.2f, lingers = 1;
     const float near = nearness(who), breadth = listener || near < filling ? 0.36f : 0.22f;
     const vec3 feet = who.object().position() - object().position();
     if (near < touching + margin && glm::dot(feet, normalized({way.x, 0, way.z})) > -body) return 0;

@@ -671,7 +671,7 @@ TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays
     };
     const vec3 between{0, 0, -1.5f}, beside{1, 0, -1.5f}, near{0.9f, 0, -2.7f};  // the eye
     CHECK(solidAt(beside, 2) == 1);
-    CHECK(solidAt(between, 0.25f) == 1);
+    CHECK(solidAt(between, 0.15f) == 1);
     CHECK(solidAt(beside, 0.5f) == 1);
     CHECK(solidAt(between, 1) < 0.3f);
     CHECK(solidAt(beside, 0.25f) < 0.3f);  // it may come back
