@@ -172,6 +172,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
     used_ = frameNumber();
+    feet_ += wish.carried, eye_ += wish.carried;
     // The head may lean over to a wall; the middle of the body never does.
     const vec3 middle(wish.feet.x, wish.look.y, wish.feet.z), face = glideEye(middle, wish.look - middle, wish.own);
     // Whoever drives passes fences and hedges too fast to make way for them: the eye goes back above them.

@@ -353,6 +353,15 @@ void TPSCamera::turnWithCar(const Character& player) {
     car = sitsIn, carFaces = faces;
 }
 
+/// It follows the steps of passengers softly, but not their bus: however fast that is, they stay in the picture.
+void TPSCamera::rideAlong(const Character& player) {
+    const ObjectRef now = player.isBus ? carrierOf(player) : nullptr;
+    carried = now && now == carrier ? now->toWorld(placeAboard) - before : vec3(0);
+    carrier = now;
+    if (now) placeAboard = now->toLocal(player.object().position());
+    follows += carried;
+}
+
 void TPSCamera::steer(const Character& player, const Wish& wish) {
     stick = {main->joystickRx(), main->joystickRy()};
     if (main->_joystickR) {
@@ -381,6 +390,7 @@ bool TPSCamera::follow(Shot& now) {
     const Character& player = *now.player;
     const Wish wished = wish(player);
     turnWithCar(player);
+    rideAlong(player);
     steer(player, wished);
     goBeside(player);
     if (Main::Auto) findRoom(player, follows + Offset);

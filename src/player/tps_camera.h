@@ -79,6 +79,7 @@ private:
     void beginScope(const Character& player);
     void goBeside(const Character& player);
     void turnWithCar(const Character& player);
+    void rideAlong(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
     static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
@@ -112,6 +113,9 @@ private:
     bool inHull = false;            ///< of a car, a boat or a helicopter
     ObjectRef car;                  ///< in which the player sits as a passenger
     float carFaces = 0;             ///< where that headed a frame ago
+    ObjectRef carrier;              ///< bus, tram, ropeway, wheel or animal that takes the player along ...
+    vec3 placeAboard{0};            ///< ... the player's place there, a frame ago ...
+    vec3 carried{0};                ///< ... and how far it has taken that since
     float distance = 3;
     CameraRoom room;
     float bows = 0;   ///< degrees that it looks down farther, from over the player's head

@@ -453,6 +453,7 @@ bool TPSCamera::behind(Shot& now) {
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = now.orbit,
+                            .carried = carried,
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
                             .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
                             .tilt = verticalAngle,
