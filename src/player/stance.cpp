@@ -1,5 +1,6 @@
 #include "player/stance.h"
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
@@ -57,11 +58,16 @@ void leaveSeat(Character& player) {
     };
     const float side = roomAt(90) < roomAt(-90) ? -90 : 90;
     vec3 beside;
-    for (float turn : {side, -side, 0.f, 180.f}) {  // down from what is high
-        const vec3 to = seat + player.object().rotation() * yaw(turn) * vec3(0, 0, step);
-        if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high)
-            return player.object().setPosition(beside);
-    }
+    constexpr float elbows = 0.5f;
+    for (bool isFree : {true, false})                 // rather not onto somebody's feet
+        for (float turn : {side, -side, 0.f, 180.f})  // down from what is high
+            for (float along : {0.f, 0.6f, -0.6f}) {
+                const quat facing = player.object().rotation();
+                const vec3 to = seat + facing * (yaw(turn) * vec3(0, 0, step) + vec3(0, 0, along));
+                if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high &&
+                    !(isFree && isAnybodyAt(beside, elbows, player)))
+                    return player.object().setPosition(beside);
+            }
     if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
 }
 }  // namespace

@@ -196,7 +196,8 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
 
 void standBeside(Character& who, const Character& leader) {
     constexpr float hidden = 0.6f, inReach = 0.95f, arrived = 0.1f;
-    const float apart = leader.isCrouch ? 0.8f : 0.6f;  // two who crouch would put their heads together
+    const bool isSweetheart = sweetheartOf(who) == &leader;
+    const float apart = leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f;  // crouching, heads would meet
     const float aside = leader.isCrouch ? 0.9f : 0.8f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
     if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
@@ -206,7 +207,7 @@ void standBeside(Character& who, const Character& leader) {
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
-    const bool isTooClose = away < apart && (leader.isCrouch || sweetheartOf(who) != &leader);
+    const bool isTooClose = away < apart;
     if (!hides && !isTooClose && away < inReach) return;
     for (float before : {0.f, apart})  // a third one stands where it is seen past the player
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
