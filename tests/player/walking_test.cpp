@@ -531,6 +531,23 @@ TEST_CASE("who walks with keys looks with the mouse") {
     ground.pass(0.1f);
 }
 
+TEST_CASE("passengers stay in the picture, however fast they are carried") {
+    Ground ground;
+    const ObjectRef bus = createObject("bus");
+    bus->add<Collider>()->setShape(Collider::Shape::box, {3, 0.2f, 12});
+    ground.player->object().setPosition({0, 0.2f, 0});
+    ground.pass(0.5f);
+    REQUIRE(ground.player->isBus);
+    ground.eye->horizontalAngle = 90;  // out of its side
+    for (int frame = 0; frame < 120; frame++) {
+        bus->setPosition(bus->position() + vec3(0, 0, 0.15f));
+        ground.pass(1 / 60.f);
+    }
+    CHECK(ground.at().z > 10);
+    const Object& eye = ground.eye->object();
+    CHECK(std::abs(angleBetween(yawOf(ground.at() - eye.position()), yawOf(eye.forward()))) < 5);
+}
+
 TEST_CASE("the view turns with the device") {
     Ground ground;
     Main::vr = Main::turningView;
