@@ -199,6 +199,27 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze && player.isSki));
 }
 
+TEST_CASE("the ski lift also takes a friend who comes along, and lets it out when the ride ends, however that does") {
+    Trip trip;
+    Character &player = *trip.player, &other = *trip.friend_;
+    for (bool isStopped : {false, true}) {
+        CAPTURE(isStopped);
+        player.object().setPosition(trip.main->liftStart->position());
+        other.object().setPosition(player.object().position() + vec3(-1, -0.9f, -1));
+        send(other, st::FollowMe, player);
+        Running lift = player.start(rideSkiLift(player));
+        trip.pass(2);
+        CHECK(other.isSitdown);
+        CHECK(glm::distance(other.object().position(), player.object().position()) < 0.6f);
+        if (isStopped)
+            lift.stop();
+        else
+            trip.pass(16);
+        CHECK((!other.object().parent() && !other.freeze && !other.isSitdown));
+        CHECK(glm::distance(other.object().position(), player.object().position()) < 4);
+    }
+}
+
 TEST_CASE("a board taken on top of the slope points down the run, whichever way its rider looks") {
     Trip trip;
     const ObjectRef board = find("/Ski");

@@ -1,7 +1,10 @@
 #include "world/rides/ski_board.h"
 
+#include <algorithm>
+
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -11,6 +14,8 @@
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
 #include "player/steering.h"
+#include "social/company.h"
+#include "ui/texts.h"
 #include "world/rides/rides.h"
 #include "world/scenery/slopes.h"
 
@@ -136,19 +141,48 @@ private:
     Ref<Body> board_;
 };
 
-/// What the lift carries people on. It hangs on its rope as long as the ride lasts.
+/// What the lift carries people on. It hangs on its rope as long as the ride lasts. It is for two.
 class LiftChair {
 public:
     explicit LiftChair(const Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {
-        constexpr float underHips = 0.17f;  // which are ahead of where the feet stood
         chair_->setLocalPosition({0, 0, underHips});
     }
     LiftChair(const LiftChair&) = delete;
     LiftChair& operator=(const LiftChair&) = delete;
-    ~LiftChair() { destroy(chair_); }
+    ~LiftChair() {
+        if (isTaken()) stepOff(*beside_);
+        destroy(chair_);
+    }
+    /// Of those who come along and are near one has room: a sweetheart, or the best friend. The others wait.
+    void takeCompany(const Character& rider) {
+        constexpr float near = 5, apart = 0.5f;
+        std::vector<Ref<Character>> company = companyOf(rider);
+        const auto love = std::ranges::find(company, rider.no, [](const Ref<Character>& who) { return who->lover; });
+        if (love != company.end()) std::rotate(company.begin(), love, love + 1);
+        for (const Ref<Character>& each : company) {
+            Character& who = *each;
+            if (!isAwake(who) || who.freeze || who.carrier || who.titan != 1 ||
+                glm::distance(who.object().position(), rider.object().position()) > near)
+                continue;
+            if (isTaken()) {
+                who.showTalkText(words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here"));
+                continue;
+            }
+            if (who.isCommunicate) who.stopTaklingEachOther();
+            boardSeat(who, chair_, {apart, 0, -underHips});
+            rideWith(who, rider);
+            beside_ = each;
+        }
+    }
+    void letOut() {
+        if (isTaken()) getOff(*beside_);
+    }
 
 private:
+    static constexpr float underHips = 0.17f;  ///< which are ahead of where the feet stood
+    bool isTaken() const { return beside_ && carrierOf(*beside_) == chair_; }
     ObjectRef chair_;
+    Ref<Character> beside_;
 };
 
 Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
@@ -157,7 +191,8 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
     const Holding still(who, &Character::freeze);
     const Ref<Body> board = who.isSki ? who.skiRb : nullptr;
     const HeldBoard held(board);
-    const LiftChair chair(who);
+    LiftChair chair(who);
+    chair.takeCompany(who);
     who.pose("SitDown", true);
     who.object().setRotation(lookYaw(to->position() - from->position(), who.object().rotation()));
     const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
@@ -175,6 +210,7 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
         turnView(who, yawOf(moved().forward()));
     }
     who.pose("SitDown", false);
+    chair.letOut();
 }
 }  // namespace
 
