@@ -110,6 +110,10 @@ void Whims::play() {
     Main& main = *player->main;
     main.pause = false;
     if (Main::isGameOver || player->isDead) {
+        constexpr float readsScreen = 3;
+        if (over_ == 0) over_ = frameNumber();
+        if (frameNumber() < over_ + long(readsScreen / frameTime)) return;
+        over_ = 0;
         Main::isGameOver = false;
         player->Heal(player->no);
         takePose(*player, Pose::stand);  // whoever was arrested, too

@@ -21,6 +21,7 @@ private:
 
     const bool sneaks_;
     long until_ = 0;  ///< frame in which the next whim comes
+    long over_ = 0;   ///< ... in which the game was over
     bool walks_ = false;
     vec3 to_{0};
     const char* held_ = nullptr;  ///< a button

@@ -48,6 +48,9 @@ constexpr float chair = 0.35f;   ///< ... of who sits
 constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
 constexpr float storey = 1.3f;   ///< who is farther above or below is elsewhere
 
+/// Whose hips are higher needs more room before them.
+float tallness(const Character& who) { return std::max(1.f, who.object().size().y); }
+
 bool standsOrSits(const Character& who) {
     const bool isOnGround = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;
     return isOnGround && !bearerOf(who) && !who.isBath && !isBentLow(who) && !liesThere(who);
@@ -60,7 +63,7 @@ void eachBystander(const Character& but, vec3 place, const Use& use) {
     constexpr float leans = 0.6f;  // so far from the feet hips may be
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &but) continue;
-        const float size = std::max(1.f, one->titan);
+        const float size = tallness(*one);
         if (flatDistance(one->object().position(), place) > (before + leans) * size) continue;
         const vec3 there = belowHips(*one);
         const float away = flatDistance(there, place);
@@ -73,7 +76,7 @@ void eachBystander(const Character& but, vec3 place, const Use& use) {
 float roomBefore(const Character& who, vec3 head) {
     const vec3 there = belowHips(who), way = normalized({head.x - there.x, 0, head.z - there.z});
     const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
-    return glm::mix(who.isSitdown ? chair : behind, before, seen) * std::max(1.f, who.titan);
+    return glm::mix(who.isSitdown ? chair : behind, before, seen) * tallness(who);
 }
 
 bool isCrowded(const Character& who, vec3 place) {

@@ -92,7 +92,17 @@ struct Walk {
         return floor.strike.normal;
     }
     bool canStandOn(const Obstacle& floor, vec3 ahead = vec3(0)) const {
-        return floor && floorNormal(floor, ahead).y >= flattest;
+        const bool hangs = floor && ahead == vec3(0) && floor.strike.normal.y < flattest && isOverDrop();
+        return floor && !hangs && floorNormal(floor, ahead).y >= flattest;
+    }
+
+    /// Below the middle of the foot is nothing, not even the next stair: nobody stays like that.
+    bool isOverDrop() const {
+        constexpr float stair = 0.2f;
+        Strike ground;
+        return std::none_of(around.begin(), around.end(), [&](const ColliderPart* part) {
+            return rayMeets(part->form, body.a, vec3(0, -1, 0), body.radius + stair, ground);
+        });
     }
 
 private:
