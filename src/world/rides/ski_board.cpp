@@ -153,7 +153,7 @@ public:
         if (isTaken()) stepOff(*beside_);
         destroy(chair_);
     }
-    /// Of those who come along and are near one has room: a sweetheart, or the best friend. The others wait.
+    /// Of those who come along and are near one has room: a sweetheart, or the best friend. The others climb.
     void takeCompany(const Character& rider) {
         constexpr float near = 5, apart = 0.5f;
         std::vector<Ref<Character>> company = companyOf(rider);
@@ -165,7 +165,7 @@ public:
                 glm::distance(who.object().position(), rider.object().position()) > near)
                 continue;
             if (isTaken()) {
-                who.showTalkText(words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here"));
+                who.showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
                 continue;
             }
             if (who.isCommunicate) who.stopTaklingEachOther();
