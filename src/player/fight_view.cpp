@@ -23,6 +23,23 @@ bool isHidden(const Character& who, const Character& player, vec3 eye) {
     const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
     return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
 }
+
+/// Whom a blow would meet, or has met: the nearest one ahead.
+Ref<Character> opponentOf(const Character& player) {
+    constexpr float reach = 2.2f, storey = 1.5f, ahead = 0.5f;
+    Ref<Character> nearest;
+    float least = reach * std::max(player.titan, 1.f);
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->no == player.no || who->isExit) continue;
+        const vec3 way = who->object().position() - player.object().position();
+        const float far = flatDistance(way, vec3(0));
+        if (far > least || std::abs(way.y) > storey * player.titan ||
+            glm::dot(way, player.object().forward()) < ahead * far || isWallBetween(player, *who))
+            continue;
+        least = far, nearest = who;
+    }
+    return nearest;
+}
 }  // namespace
 
 void FightView::watch(const Character& player) {
@@ -41,12 +58,49 @@ void FightView::watch(const Character& player) {
     if (player.main->inAttack || takesAim_) foughtAt_ = timeNow();
 }
 
+float FightView::stepAside(const Character& player, float heading, bool byHand,
+                           const std::function<bool(float)>& hasRoom) {
+    constexpr double lasts = 1.5;
+    constexpr float apart = 0.55f, enough = 0.4f;          // metres between the two across the picture
+    constexpr float least = 12, most = 40, farthest = 60;  // degrees
+    constexpr float there = 8, back = 4;                   // how fast, a second
+    if (std::exchange(stepped_, frameNumber()) + 1 != frameNumber()) goal_ = aside_ = pace_ = 0;  // another view was on
+    if (byHand) {
+        goal_ = aside_, pace_ = 0;
+        return aside_;
+    }
+    const bool fights = timeNow() < struckAt_ + lasts && !takesAim_ && !looksPast_ && Main::vr == Main::usualView;
+    if (!fights) goal_ = 0;
+    if (const Ref<Character> other = fights && player.main->inAttack ? opponentOf(player) : nullptr) {
+        const vec3 way = other->object().position() - player.object().position();
+        const float size = std::max(player.titan, other->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
+        const float line = angleBetween(heading, yawOf(way));
+        if (far * std::abs(std::sin(glm::radians(goal_ - line))) < enough * size) {
+            const float turn = std::clamp(glm::degrees(std::asin(std::min(apart * size / far, 1.f))), least, most);
+            const float side = goal_ < line ? -turn : turn;
+            auto suits = [&](float goal) { return std::abs(goal) < farthest && hasRoom(goal); };
+            goal_ = suits(line + side) ? line + side : suits(line - side) ? line - side : 0;
+        }
+    }
+    const float rate = fights ? there : back, left = aside_ - goal_;
+    const float glide = (pace_ + rate * left) * frameTime, rest = std::exp(-rate * frameTime);
+    pace_ = (pace_ - rate * glide) * rest;
+    return aside_ = goal_ + (left + glide) * rest;
+}
+
+float FightView::handOver() {
+    constexpr float rate = 120;  // a second
+    const float before = aside_;
+    goal_ = aside_ = moveTowards(aside_, 0, rate * frameTime);
+    return before - aside_;
+}
+
 float FightView::solid(const Character& player, vec3 eye) {
     constexpr float thin = 0.3f, rate = 4;
     constexpr double lasts = 1.5, falls = 2;
     const bool seesFall = timeNow() < struckAt_ + falls;
     bool hides = false;
-    if (timeNow() < foughtAt_ + lasts)
+    if (timeNow() < foughtAt_ + lasts && goal_ == 0)
         for (const Ref<Character>& who : Main::chcc)
             hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
                               isHidden(*who, player, eye) && !isWallBetween(player, *who));

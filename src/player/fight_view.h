@@ -1,5 +1,7 @@
 // What the eye behind the player does in a fight: it shows whom the player strikes or aims at, not the player's back.
 #pragma once
+#include <functional>
+
 #include "engine/scene/object.h"
 
 class Character;
@@ -12,15 +14,22 @@ public:
     bool takesAim() const { return takesAim_; }
     /// The same with a racket or a ball: only the crosshair asks for it.
     bool looksPast() const { return looksPast_; }
-    /// How much the eye sees of the player, 0..1: less while that hides the other one.
+    /// Degrees by which it goes round the player, so that both who fight are seen: softly there, and softly back. From
+    /// the heading that the view has; and it is asked which of them have room.
+    float stepAside(const Character& player, float heading, bool byHand, const std::function<bool(float)>& hasRoom);
+    /// A hand that turns the view keeps what it sees: degrees that are its own from now on.
+    float handOver();
+    /// How much the eye sees of the player, 0..1: less while that hides the other one, and nothing else helps.
     float solid(const Character& player, vec3 eye);
     float solid() const { return solid_; }
 
 private:
     bool takesAim_ = false, looksPast_ = false;
-    ObjectRef sent_;          ///< what was held for it
-    double foughtAt_ = -100;  ///< when the player last struck or aimed
-    double struckAt_ = -100;  ///< and last struck
-    double sentAt_ = -100;    ///< and last had something to throw or shoot with
+    ObjectRef sent_;                         ///< what was held for it
+    double foughtAt_ = -100;                 ///< when the player last struck or aimed
+    double struckAt_ = -100;                 ///< and last struck
+    double sentAt_ = -100;                   ///< and last had something to throw or shoot with
+    float goal_ = 0, aside_ = 0, pace_ = 0;  ///< see `stepAside`: degrees, and degrees a second
+    long stepped_ = -1;                      ///< the last frame that asked for that
     float solid_ = 1;
 };

@@ -211,6 +211,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
               head - belowHead(player) * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
+    if (main->inAttack) wish.offset.y = std::max(wish.offset.y, Offset.y);  // who swings a bat bows for a moment
     // From the water it looks over the rim of a pool; what a hand holds stays before the face.
     if (player.waterDepth() > 0 && !eyeView)
         wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);

@@ -450,9 +450,15 @@ bool TPSCamera::behind(Shot& now) {
     const float size = player.isMobile ? vehicles[player.mobileNo].view / usualDistance : player.titan;
     const float shape = screen::size().x / screen::size().y;
     constexpr float beforeButtons = 0.42f;
+    const vec3 look = follows + Offset;
+    auto free = [&](float turn) { return freeBehind(look, verticalAngle, horizontalAngle + turn, distance); };
+    const float aside = fight.stepAside(player, horizontalAngle, looksRound(), [&](float turn) {
+        constexpr float enough = 0.8f;  // of the usual way back, or of what there is straight behind
+        return free(turn) > enough * std::min(free(0), distance);
+    });
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
-                            .orbit = now.orbit,
+                            .orbit = look + yaw(aside) * (now.orbit - look),
                             .carried = carried,
                             .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
                             .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
@@ -463,9 +469,9 @@ bool TPSCamera::behind(Shot& now) {
                             .isTurned = looksRound(),
                             .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
-    peeks = room.peeks();
+    peeks = room.peeks() + aside;
     const quat facing = yaw(room.turn() + peeks) * now.facing;
-    horizontalAngle += room.turn();
+    horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : 0);
     cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
     cam->cuts = room.cutaway().cuts();
     cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));

@@ -652,15 +652,48 @@ TEST_CASE("whoever pushes against a wall stands before it, and leans into it no 
     CHECK(ground.player->anim->value("speed") > 2);
 }
 
-TEST_CASE_FIXTURE(Ground, "in a fight one sees through the back, to whoever can be struck") {
-    ObjectRef root = create("Velmora/player");
-    create("Velmora/f02_h_noRag", root);
-    Ref<Character> other = root->get<Character>();
-    other->no = 5;
-    other->setEnabled(false);
-    Main::chcc.resize(6);
-    Main::chcc[5] = other;
-    main->inAttack = true;
+namespace {
+struct Fight : Ground {
+    ObjectRef root = create("Velmora/player");  ///< of the other one, who stands where it is put
+    Fight() {
+        create("Velmora/f02_h_noRag", root);
+        Ref<Character> other = root->get<Character>();
+        other->no = 5;
+        other->setEnabled(false);
+        Main::chcc.resize(6);
+        Main::chcc[5] = other;
+        main->inAttack = true;
+    }
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes back; what a hand turns stays") {
+    root->setPosition(at() + vec3(0, 0, 0.9f));
+    const auto heading = [&] { return yawOf(camera->forward()); };
+    pass(0.8f);
+    const vec3 from = camera->position();
+    CHECK(std::abs(angleBetween(yawOf(at() - from), yawOf(root->position() - from))) > 6);
+    CHECK(player->modelObject->getBelow<Figure>()->solid == 1);
+    CHECK(eye->horizontalAngle == 0);  // for the left stick ahead is where it was
+    SUBCASE("nobody turns the view") {
+        main->inAttack = false;
+        pass(4);
+        CHECK(std::abs(angleBetween(heading(), 0)) < 1);
+    }
+    SUBCASE("a hand does") {
+        input::sendAxis("right x", 0.3f);
+        pass(0.5f);
+        input::sendAxis("right x", 0);
+        main->inAttack = false;
+        pass(0.1f);
+        const float left = heading();
+        pass(4);
+        CHECK(std::abs(angleBetween(heading(), left)) < 1);
+    }
+}
+
+TEST_CASE_FIXTURE(Fight, "in a fight between walls one sees through the back, to whoever can be struck") {
+    for (float side : {-0.8f, 0.8f}) block(at() + vec3(side, 1.5f, -2.5f), {0.1f, 3, 5});
     const auto isSeenThrough = [&](vec3 there) {
         root->setPosition(at() + there);
         pass(0.8f);
