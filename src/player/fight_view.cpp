@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player/steering.h"
 
 namespace {
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
@@ -24,13 +25,17 @@ bool isHidden(const Character& who, const Character& player, vec3 eye) {
     return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
 }
 
-/// Whom a blow would meet, or has met: the nearest one ahead.
+bool hunts(const Character& who, const Character& player) {
+    return (who.zomFlag || who.killerFlag) && !who.isDead && !player.zomFlag && !player.killerFlag;
+}
+
+/// Whom a blow would meet, or has met: the nearest one ahead. Before the first blow only somebody who hunts the player.
 Ref<Character> opponentOf(const Character& player) {
     constexpr float reach = 2.2f, storey = 1.5f, ahead = 0.5f;
     Ref<Character> nearest;
     float least = reach * std::max(player.titan, 1.f);
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->no == player.no || who->isExit) continue;
+        if (!who || who->no == player.no || who->isExit || !(player.main->inAttack || hunts(*who, player))) continue;
         const vec3 way = who->object().position() - player.object().position();
         const float far = flatDistance(way, vec3(0));
         if (far > least || std::abs(way.y) > storey * player.titan ||
@@ -54,8 +59,10 @@ void FightView::watch(const Character& player) {
     if (!aims && !flies) sent_ = nullptr;
     takesAim_ = aims || flies;
     looksPast_ = !takesAim_ && (isSeen(player.crosshair) || isSeen(player.crosshair2));
+    // Who runs sees the way ahead.
+    opponent_ = player.main->inAttack || !pushesStick(player) ? opponentOf(player) : nullptr;
     if (player.main->inAttack) struckAt_ = timeNow();
-    if (player.main->inAttack || takesAim_) foughtAt_ = timeNow();
+    if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
 float FightView::stepAside(const Character& player, float heading, bool byHand,
@@ -69,11 +76,11 @@ float FightView::stepAside(const Character& player, float heading, bool byHand,
         goal_ = aside_, pace_ = 0;
         return aside_;
     }
-    const bool fights = timeNow() < struckAt_ + lasts && !takesAim_ && !looksPast_ && Main::vr == Main::usualView;
+    const bool fights = timeNow() < foughtAt_ + lasts && !takesAim_ && !looksPast_ && Main::vr == Main::usualView;
     if (!fights) goal_ = 0;
-    if (const Ref<Character> other = fights && player.main->inAttack ? opponentOf(player) : nullptr) {
-        const vec3 way = other->object().position() - player.object().position();
-        const float size = std::max(player.titan, other->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
+    if (fights && opponent_) {
+        const vec3 way = opponent_->object().position() - player.object().position();
+        const float size = std::max(player.titan, opponent_->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
         const float line = angleBetween(heading, yawOf(way));
         if (far * std::abs(std::sin(glm::radians(goal_ - line))) < enough * size) {
             const float turn = std::clamp(glm::degrees(std::asin(std::min(apart * size / far, 1.f))), least, most);

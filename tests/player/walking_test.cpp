@@ -692,6 +692,16 @@ TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes b
     }
 }
 
+TEST_CASE_FIXTURE(Fight, "before any blow the eye steps aside only to show who hunts the player") {
+    root->setPosition(at() + vec3(0, 0, 0.9f));
+    main->inAttack = false;
+    pass(0.8f);
+    CHECK(eye->peeks == 0);
+    person(5)->killerFlag = true;
+    pass(0.8f);
+    CHECK(std::abs(eye->peeks) > 30);
+}
+
 TEST_CASE_FIXTURE(Fight, "in a fight between walls one sees through the back, to whoever can be struck") {
     for (float side : {-0.8f, 0.8f}) block(at() + vec3(side, 1.5f, -2.5f), {0.1f, 3, 5});
     const auto isSeenThrough = [&](vec3 there) {
