@@ -24,7 +24,9 @@ void point(const Ref<Picture>& crosshair, const Camera& camera, vec3 at) {
     widget->object().setLocalPosition(widget->object().localPosition() + vec3(by / unit, 0));
 }
 
+/// Nobody aims on the autopilot.
 void show(const Ref<Picture>& crosshair, bool on) {
+    on = on && !Main::Auto;
     if (crosshair && crosshair->enabled() != on) crosshair->setEnabled(on);
 }
 
@@ -47,7 +49,7 @@ Hit coveredBy(vec3 crosshair, const Character& shooter, vec3 from) {
 void Character::gunLine(vec3 p1, vec3 p2) {
     if (!LR) return;
     LR->points = {p1, p2};
-    if (bool shown = p1 != p2; LR->enabled() != shown) LR->setEnabled(shown);
+    if (bool shown = p1 != p2 && !Main::Auto; LR->enabled() != shown) LR->setEnabled(shown);
 }
 
 void Character::aim() {

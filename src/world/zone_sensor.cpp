@@ -203,9 +203,10 @@ Routine<> water::explainStand(int stand) {
                               "You mind this stand now: choose what\na guest asks for, and you are paid"));
 }
 
-/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards.
+/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards. On the
+/// autopilot one only crosses the court, or gets it from the lesson.
 Routine<> water::takeRacket() {
-    while (cc->inTennisCourt && (cc->isMobile || hasBurden(*cc))) co_await nextFrame();
+    while (cc->inTennisCourt && (cc->isMobile || hasBurden(*cc) || !isSteered(*cc))) co_await nextFrame();
     if (!cc->inTennisCourt || cc->holdItem) co_return;
     cc->takeInHand(isCalled(cc->holdItem2, {"Racket"}) ? cc->holdItem2 : create("Racket"));
 }

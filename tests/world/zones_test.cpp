@@ -239,6 +239,14 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     CHECK(!player.holdItem);
     CHECK(player.holdItem2 == helmet);
 
+    Main::Auto = true;  // only crosses it, until somebody takes over
+    go("tennisCourt");
+    CHECK(!player.holdItem);
+    Main::Auto = false;
+    day.frames(2);
+    CHECK(isCalled(player.holdItem, {"Racket"}));
+    leave();
+
     carry(player, *person(5));
     player.object().setPosition(find("/area/tennisCourt")->position() - vec3(0, 1.4f, 0));
     day.frames(30);
