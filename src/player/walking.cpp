@@ -6,6 +6,7 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -40,12 +41,14 @@ float footing(const Character& player) {
     return stands ? 0.15f : 1;
 }
 
+/// They are out of the way while one walks, until Menu asks for them.
 void showTools(Character& player) {
-    if (pushesStick(player)) {
+    const bool isAsked = input::padPressed("start") || input::keyPressed("escape");
+    if (pushesStick(player) && !isAsked) {
         if (player.OnOffUiTimer > 0) player.OnOffUiTimer -= frameTime;
         if (player.UIoff || player.OnOffUiTimer > 0) return;
     } else {
-        player.speed = 0;
+        if (!isAsked) player.speed = 0;
         player.OnOffUiTimer = patience;
         if (!player.UIoff) return;
     }

@@ -6,6 +6,7 @@ namespace {
 bool byKeys = false;    ///< arrow keys chose last
 ObjectRef toolsOf;      ///< the play panel whose buttons the gamepad's Menu has opened
 bool toolUsed = false;  ///< one of them, last: whoever then pushes the stick walks on
+double askedFor = -1;   ///< when Menu was pressed while there were none to choose: the game may show them now
 int heldFor = 0;        ///< frames a stick has pointed somewhere
 vec2 heldWay{0};
 bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
@@ -230,13 +231,20 @@ bool openTools() {
         leaveTools();
         return menu;
     }
-    if (!menu || window()) return false;
-    input::takePad("start");
+    constexpr double soon = 0.2;
+    const bool isAsked = askedFor >= 0 && timeNow() < askedFor + soon;
+    if ((!menu && !isAsked) || window()) return false;
     ObjectRef panel = playPanel();
-    if (panel && pressBack(panel)) return true;
+    if (!panel) {
+        if (menu) askedFor = timeNow();
+        return false;
+    }
+    askedFor = -1;
+    input::takePad("start");
+    if (pressBack(panel)) return true;
     toolsOf = panel;
     toolUsed = false;
-    byKeys = escape;
+    byKeys = menu ? escape : input::lastUsed() == input::Device::keys;
     stickRests = false;
     return true;
 }
