@@ -11,6 +11,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/company.h"
@@ -271,6 +272,12 @@ float lacksRoomAt(const Character& who, vec3 there) {
     return lacks;
 }
 
+bool isStepUp(vec3 here, vec3 place) {
+    constexpr float knee = 0.6f, level = 0.15f;
+    const Hit ground = castRay({place.x, here.y + knee, place.z}, {0, -1, 0}, knee);
+    return ground && ground.distance < knee - level;
+}
+
 namespace {
 /// That way, or to whichever side leaves everybody most room: a table may stand in the way.
 vec3 roomTowards(const Character& who, vec3 push) {
@@ -279,7 +286,8 @@ vec3 roomTowards(const Character& who, vec3 push) {
     float least = 1e3f;
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        const float lacks = lacksRoomAt(who, there);
+        constexpr float ratherNot = 0.3f;
+        const float lacks = std::max(lacksRoomAt(who, there), isStepUp(here, there) ? ratherNot : 0);
         if (lacks < least - 0.01f) least = lacks, best = there;
         if (lacks <= 0) break;
     }

@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "world/doors.h"
 #include "world/landmarks.h"
+#include "world/rides/rides.h"
 
 namespace {
 bool findShore(vec3 from, vec3& found);
@@ -32,7 +33,9 @@ void Character::calcPath() {
     }
     if (goal) goalPos = goal->position();
     goalSeen = goalPos + goalBias;
-    goalPos = besideGoal(goalPos, goalBias);
+    const Ref<Character> followed = goal ? person(goalNo) : nullptr;
+    const bool isBehindWalls = followed && isInCar(*followed);  // of a bus, beside which one waits
+    goalPos = isBehindWalls ? goalPos + goalBias : besideGoal(goalPos, goalBias);
     vec3 found;
     if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
     planWay(*this);

@@ -39,6 +39,10 @@ void setPace(Character& who, float pace);
 void mindOthers(Character& who);
 void keepLane(Character& who, vec3 here);
 void cutCorner(Character& who);
+/// Where the ground has a step, ways lead over a slope, and at the foot of some stairs a way goes on through the air.
+/// Whoever stops there stands on the ground.
+void standOnStep(Character& who);
+bool isStepUp(vec3 here, vec3 place);  ///< onto a sofa, to which the mesh leads as to a stair
 void standApart(Character& who);
 void stepPastOthers(Character& who);                  ///< on its way to another place to stand
 void stepOutOfSeat(Character& who);                   ///< for whoever has got up, and stays there for a moment

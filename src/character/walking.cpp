@@ -16,7 +16,6 @@
 
 namespace {
 bool stepAside(Character& who);
-void standOnStep(Character& who);
 void makeRoom(Character& who);
 void stayThere(Character& who);
 bool isOffWay(const Character& who);
@@ -104,8 +103,8 @@ bool stepAside(Character& who) {
     return true;
 }
 
-/// Where the ground has a step, ways lead over a slope, and at the foot of some stairs a way goes on through the air.
-/// Whoever stops there stands on the ground.
+}  // namespace
+
 void standOnStep(Character& who) {
     constexpr float knee = 0.35f, deepest = 0.7f, seam = 0.02f;
     const vec3 at = who.object().position();
@@ -116,6 +115,7 @@ void standOnStep(Character& who) {
     if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
 }
 
+namespace {
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;

@@ -3,6 +3,7 @@
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -89,7 +90,7 @@ bool isLainOn(const Object& place) {
 vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     constexpr float elbows = 0.4f;
     const auto isFree = [&](vec3 place) {
-        return !isAnybodyAt(place, elbows, who) && awayFromLying(who, place) > feet + 0.2f;
+        return !isAnybodyAt(place, elbows, who) && awayFromLying(who, place) > feet + 0.2f && !isStepUp(around, place);
     };
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
         const vec3 wish = around + yaw(turn) * way, place = nav::walkStraight(around, wish);

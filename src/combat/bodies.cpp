@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/steps.h"
 #include "combat/beside.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
@@ -84,6 +85,7 @@ void putDown(Character& carrier, Character& one) {
     const float side = &gripOf(carrier) == &onBack ? -0.75f : 0.75f;  // off the back, not through the carrier
     const vec3 place = placeToStand(one, feet, carrier.object().forward() * side);
     one.object().setPosition(place);
+    standOnStep(one);
     one.stoodAt = feet + (place - feet) * 0.8f;
     one.makesRoom = vec3(0);  // that is apart enough, and within reach
     if (isSteered(carrier)) one.start(catchBreath(one));

@@ -17,6 +17,7 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 #include "world/seats.h"
 
 namespace {
@@ -34,8 +35,12 @@ bool invitesToSit(const Character& who) {
 
 namespace {
 bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
+/// It is in a bus or the like, and the other one found no room there.
+bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
 /// Nobody stands close.
-bool needsRoom(const Character& leader) { return leader.isMobile || isOnSwing(leader); }
+bool needsRoom(const Character& leader, const Character& who) {
+    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who);
+}
 
 }  // namespace
 
@@ -50,7 +55,7 @@ bool keepsSeatFor(const Character& who, const Character& leader) {
     constexpr float farthest = 6;
     const vec3 here = who.object().position();
     return glm::distance(here, leader.object().position()) < farthest &&
-           (invitesToSit(leader) || (!leader.isSleep && !needsRoom(leader) && isInCompany(here, leader)));
+           (invitesToSit(leader) || (!leader.isSleep && !needsRoom(leader, who) && isInCompany(here, leader)));
 }
 
 bool isInSwingsWay(const Character& who, const Character& leader) {
@@ -140,7 +145,7 @@ vec3 onThisSide(vec3 leader, vec3 usual) {
         vec3 ground;
         if (!nav::nearest(leader + place, offMesh, ground) || (isSetApart(leader + place) && !isSetApart(leader)))
             continue;
-        if (flatDistance(ground, leader) < apart) continue;  // between narrow walls
+        if (flatDistance(ground, leader) < apart || isStepUp(leader, ground)) continue;  // between narrow walls
         const vec3 knee = ground + vec3(0, belowWindows, 0);
         if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
     }
@@ -150,8 +155,11 @@ vec3 onThisSide(vec3 leader, vec3 usual) {
 /// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
 vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual) {
     constexpr float close = 0.5f;
-    const vec3 to = who.object().position() - leader.object().position(), right = leader.object().right();
-    if (needsRoom(leader)) return right * std::copysign(leader.isMobile ? 3.2f : 2.1f, glm::dot(to, right));
+    const bool isInside = isBehindWalls(leader, who);
+    const vec3 to = who.object().position() - leader.object().position();
+    const vec3 right = isInside ? carrierOf(leader)->right() : leader.object().right();
+    if (needsRoom(leader, who))
+        return right * std::copysign(leader.isMobile || isInside ? 3.2f : 2.1f, glm::dot(to, right));
     return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close
                                         : onThisSide(leader.object().position(), usual);
 }
@@ -200,8 +208,8 @@ void standBeside(Character& who, const Character& leader) {
     const float apart = leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f;  // crouching, heads would meet
     const float aside = leader.isCrouch ? 0.9f : 0.8f;
     if (!isSteered(leader) || !leader.cameraTransform) return;
-    if (who.wait || who.isCommunicate || needsRoom(leader) || leader.speed > 0) return;  // in a picture it stays nearer
-    if (who.isPoseDanceAnime) return;                                                    // it dances, too
+    if (who.wait || who.isCommunicate || leader.speed > 0) return;  // in a picture it stays nearer
+    if (who.isPoseDanceAnime || needsRoom(leader, who)) return;     // it dances, too
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right);
@@ -214,7 +222,7 @@ void standBeside(Character& who, const Character& leader) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(here, wish) < arrived) return;
             if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || lacksRoomAt(who, wish) > 0) continue;
-            if (isSetApart(wish) && !isSetApart(there)) continue;
+            if ((isSetApart(wish) && !isSetApart(there)) || isStepUp(there, wish)) continue;
             const vec3 place = nav::stepAside(here, stepRound(here, there, wish));
             if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
             who.makesRoom = place - here;
@@ -289,22 +297,23 @@ struct Following {
     bool mustLearn() const { return isOneOf(who.type, {student, classTeacher}) && sitsInClass(ahead()); }
     bool goesOn() const { return isAsked() && !mustLearn(); }
     bool mayComeIn() const { return mayFollow(who, ahead()); }
-    bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom(ahead()) && timeNow() >= looksAgain; }
+    bool needsRoom() const { return ::needsRoom(ahead(), who); }
+    bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom() && timeNow() >= looksAgain; }
     /// Also as long as both turn to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
     /// Its usual place may be on the other side: it would walk through the player, who stands.
     bool reachesPlayer() const {
-        const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom(ahead());
+        const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom();
         return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f;
     }
     /// Near enough to be seen.
     bool runsWithPlayer() const {
         constexpr float near = 8;
-        return isSteered(ahead()) && ahead().cameraTransform && !needsRoom(ahead()) && !who.isMobile && !who.isBus &&
+        return isSteered(ahead()) && ahead().cameraTransform && !needsRoom() && !who.isMobile && !who.isBus &&
                away() < near;
     }
     /// So far off it stops.
-    float room() const { return needsRoom(ahead()) ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
+    float room() const { return needsRoom() ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
     void copyLeader();
 };
 
@@ -360,7 +369,9 @@ Routine<> walkBehind(Following& now) {
     who.calcPath();
     who.isGoal = who.isGoal2 = false;
     bool isInLane = false;
-    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn()) {
+    const bool leavesRoom = now.needsRoom();  // until the leader gets on or off
+    if (now.reachesPlayer()) who.isGoal = true;
+    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn() && now.needsRoom() == leavesRoom) {
         now.copyLeader();
         constexpr float look = 0.2f;
         const vec3 from = now.ahead().object().position();

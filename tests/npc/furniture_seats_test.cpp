@@ -1,4 +1,9 @@
+#include "character/steps.h"
+#include "combat/bodies.h"
+#include "engine/nav/navigation.h"
+#include "npc/requests.h"
 #include "town/furniture.h"
+#include "world/landmarks.h"
 #include "world/trip.h"
 
 TEST_CASE("of two who want the player's chair one sits, the other stays out of it, and both stand before it at last") {
@@ -27,4 +32,31 @@ TEST_CASE("of two who want the player's chair one sits, the other stays out of i
     leader.object().setPosition(at + vec3(0, 0, 12));
     trip.pass(1);
     CHECK(std::min(away(one), away(other)) > 0.6f);
+}
+
+TEST_CASE("whoever is put down before a sofa stands on the floor there, and doesn't step onto it") {
+    Trip trip;
+    Character &player = *trip.player, &carried = *trip.friend_;
+    int places = 0;
+    for (size_t spot : {point::sofa0, point::sofa1, point::sofa2})
+        for (float turn : {0.f, 90.f, 180.f, 270.f}) {
+            CAPTURE(spot);
+            CAPTURE(turn);
+            const ObjectRef sofa = trip.main->pointAt(spot);
+            const vec3 beside = sofa->position() + yaw(turn) * vec3(0, 0, 0.9f);
+            vec3 floor;
+            if (!nav::nearest(beside, 0.4f, floor) || isStepUp({floor.x, 0, floor.z}, floor)) continue;
+            places++;
+            send(carried, st::FollowMe, player);
+            trip.pass(0.5f);
+            carry(player, carried);
+            player.object().setPose(floor, lookYaw(sofa->position() - floor, {}));
+            trip.pass(1);
+            letGo(player);
+            for (int i = 0; i < 5; i++) {
+                trip.pass(1);
+                CHECK(std::abs(carried.object().position().y) < 0.05f);
+            }
+        }
+    CHECK(places > 4);
 }

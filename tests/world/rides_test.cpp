@@ -405,6 +405,32 @@ TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room 
     CHECK(least > 0.45f);
 }
 
+TEST_CASE("a friend for whom the bus has no room stops beside it, and comes close again when the leader gets off") {
+    for (float side : {4.f, -4.f}) {
+        Trip trip;
+        Character &player = *trip.player, &follower = *trip.friend_;
+        const ObjectRef vehicle = find("/bus"), seat = find("/bus/seat");
+        vehicle->get<bus>()->setEnabled(false);
+        vehicle->setPose({-66, 0.1f, -62}, yaw(0));
+        board(player, seat, vec3(0));
+        player.isBus = true;
+        player.busName = "bus";
+        follower.object().setPosition(vehicle->toWorld({side, 0, 7}));
+        send(follower, st::FollowMe, player);
+        float nearest = 10;
+        for (int i = 0; i < 100; i++) {
+            trip.pass(0.1f);
+            const vec3 at = vehicle->toLocal(follower.object().position());
+            if (std::abs(at.z) < 5.5f) nearest = std::min(nearest, std::abs(at.x));
+        }
+        CHECK(nearest > 1.5f);
+        CHECK(flatDistance(follower.object().position(), player.object().position()) < 5);
+        getOff(player);
+        trip.pass(6);
+        CHECK(flatDistance(follower.object().position(), player.object().position()) < 2.1f);
+    }
+}
+
 TEST_CASE("a talk on the bus ends where one of the two gets off") {
     Trip trip;
     Character &goes = *trip.friend_, &stays = *person(21);
