@@ -44,7 +44,7 @@ public:
         set_ = setOf(player);
     }
     /// Pyjamas and what is worn at the beach stay on as long as the player stays there, and what a lesson or a club
-    /// asks for as long as the player stays with it.
+    /// asks for as long as the player stays with it. It is only worn: what is saved meanwhile is what was chosen.
     void wear(Character& player, bool staysDressed) {
         isDue_ = true;
         staysDressed_ = staysDressed;
@@ -52,8 +52,8 @@ public:
         takesPart_ = isInKit && !staysDressed;
         place_ = player.object().position();
         period_ = player.main->timeSchedule;
-        outfit_ = player.cosNo;
-        if (!takesPart_) choose(player);
+        player.model = player.main->env1.model;
+        player.cosNo = outfit_ = player.main->env1.cosNo;
     }
     /// Not in the water.
     void onFrame() override {
@@ -65,7 +65,6 @@ public:
                 player.main->timeSchedule == period_ && glm::distance(player.object().position(), place_) < there;
             if (stays || player.inPool || isInBaths(player) || isKept(player)) return;
             takesPart_ = false;
-            choose(player);
         }
         if (player.cosNo != outfit_) isDue_ = false;  // it has put on something else meanwhile
         if (!isDue_ || player.inPool || isInBaths(player) || isKept(player)) return;
@@ -78,11 +77,6 @@ public:
     }
 
 private:
-    void choose(Character& player) {
-        player.model = player.main->env1.model;
-        player.cosNo = outfit_ = player.main->env1.cosNo;
-    }
-
     WornSet set_;
     int outfit_ = 0;  ///< as long as it is this, nobody has dressed the player otherwise
     bool isDue_ = false, staysDressed_ = false, takesPart_ = false;

@@ -106,8 +106,10 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
         player.cosNo = girls::karateSuit;  // as at a locker
         life.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
         switchAutopilot(player);
+        life.main->envSave();  // as the menu does when it closes
         life.pass(2);
         CHECK(player.wornNo == girls::karateSuit);
+        CHECK(life.main->env1.cosNo == chosen);
         if (goes)
             life.go("/WayPoint/SpawnP");
         else
