@@ -232,6 +232,7 @@ void photoBooth(Stage& s) {
     s.pass(4);
     s.press("b");  // they pose
     s.pass(5);
+    s.show("poses");
 }
 
 constexpr Act deeds[] = {

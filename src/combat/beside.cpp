@@ -92,11 +92,14 @@ vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
     const auto isFree = [&](vec3 place) {
         return !isAnybodyAt(place, elbows, who) && awayFromLying(who, place) > feet + 0.2f && !isStepUp(around, place);
     };
+    vec3 farthest = around;  // between narrow walls
     for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
         const vec3 wish = around + yaw(turn) * way, place = nav::walkStraight(around, wish);
-        if (flatDistance(place, wish) < 0.1f && isFree(place)) return place;
+        if (!isFree(place)) continue;
+        if (flatDistance(place, wish) < 0.1f) return place;
+        if (flatDistance(place, around) > flatDistance(farthest, around)) farthest = place;
     }
-    return nav::walkStraight(around, around + way);
+    return farthest == around ? nav::walkStraight(around, around + way) : farthest;
 }
 
 std::optional<vec3> placeBeside(const Character& who, const Character& lying) {

@@ -48,7 +48,7 @@ bool sees(const Character& who, const Character& player) {
 vec3 placeInPicture(const Character& who, const Character& player) {
     constexpr vec3 places[] = {{0.45f, 0, -0.2f}, {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f}, {-0.85f, 0, -0.7f}};
     constexpr float around = 3;
-    const float spread = isBentLow(player) ? 2 : 1;
+    const float spread = isBentLow(player) ? 2 : who.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
     const auto away = [&](const Character& one, size_t place) {
         return flatDistance(one.object().position(), player.object().toWorld(places[place] * spread));
     };
