@@ -335,6 +335,7 @@ void passPauses(float seconds) {
     for (Character& who : everybody()) {
         for (float Talk::* pause : {&Talk::timer7, &Talk::kissTimer})
             who.*pause = std::min(who.*pause, std::max(who.*pause - seconds, 0.f));
+        if (!who.isCommunicate) who.showTalkText("");  // said long ago
         if (who.timer2 <= 0) continue;
         who.timer2 -= seconds;
         if (who.timer2 > 0) continue;
