@@ -103,6 +103,15 @@ std::string whereAllAre() {
     return {};
 }
 
+bool isInOwnClassroom(const Character& pupil) {
+    constexpr float length = 12;
+    constexpr vec3 eyes{0, 1.4f, 0};
+    const ObjectRef desk = pupil.main->getMyDesk(pupil.no);
+    if (!desk) return false;
+    const vec3 seat = desk->position() + eyes, here = pupil.object().position() + eyes;
+    return glm::distance(seat, here) < length && !lineBlocked(seat, here);
+}
+
 /// Before the bell; empty while a lesson goes on, and when none comes any more.
 std::string whatComes(const Character& pupil, bool onlyElsewhere) {
     Main& main = *pupil.main;
@@ -124,6 +133,10 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
         return about(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
                      lessonWith(coming.kind), clock);
     if (onlyElsewhere) return {};
+    if (isInOwnClassroom(pupil))
+        return filled(words("{clock}からこの教室で授業。\n歩く人のボタンの「自分の席」で席に着く",
+                            "{clock}: lesson here, in your classroom.\nThe walker takes you to your seat"),
+                      {{"clock", clock}});
     return filled(
         words("{clock}から教室で授業。2階の正門側の端。\n歩く人のボタンの「自分の席」ならすぐ着く",
               "{clock}: lesson in your classroom, on 2F at the end\nby the main gate. The walker takes you there"),

@@ -240,7 +240,14 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     const int room = Main::getMyClassNo(player.no) - 1;
     main.comingLesson = {(room + 1) % Main::classMax, musicClub, 1};
     CHECK(whereLessonIs(player).empty());  // its own is in the classroom
-    CHECK(!adviceOnLessons(player).empty());
+    const std::string way = adviceOnLessons(player);
+    CHECK(!way.empty());
+    main.warp(person(Main::playerNo), main.getMyDesk(player.no)->position() + vec3(0, 0, 0.7f));
+    day.pass(0.2f);
+    main.comingLesson.isTold = false;
+    const std::string here = adviceOnLessons(player);
+    CHECK(here.starts_with("08:00"));
+    CHECK(here != way);  // whoever is there isn't sent there
     main.comingLesson = {room, soccerClub, 1};
     const std::string told = whereLessonIs(player);
     CHECK(told.starts_with("08:00"));

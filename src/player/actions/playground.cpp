@@ -26,8 +26,13 @@ void chalk(Moment& now) {
     const char button = now.offer(next[after], Main::se22, Moment::Line::lasting);
     if (button == 'A') stopDrawing(now.main);
     if (button == 'B') now.main.chokeColor = after;
-    if (!input::playsOnScreen() && input::lastUsed() != input::Device::mouse)
-        now.suggest(wording("スティックで動かして\n(X)押している間描く", "Move with the stick\n(X)Hold to draw"), "");
+    if (input::playsOnScreen() || input::lastUsed() == input::Device::mouse) return;
+    const bool byKeys = input::lastUsed() != input::Device::gamepad;
+    now.suggest(byKeys
+                    ? filled(words("{keys}で動かして\n(X)押している間描く", "{keys}: move the chalk\n(X)Hold to draw"),
+                             {{"keys", input::walkingKeys()}})
+                    : words("スティックで動かして\n(X)押している間描く", "Move with the stick\n(X)Hold to draw"),
+                "");
 }
 
 void blackboard(Moment& now) {
