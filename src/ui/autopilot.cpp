@@ -36,7 +36,11 @@ bool isAtHome(const Character& player) {
 /// What the player had on, while lessons, clubs and nights ask for other clothes. The settings keep its numbers.
 class ChosenOutfit final : public Component {
 public:
-    void note(const Character& player) {
+    void note(Character& player) {
+        if (isDue_ && takesPart_ && player.wornNo == kit_) {  // it changes at the lockers, as everybody does
+            player.model = kitModel_;
+            player.cosNo = kit_;
+        }
         if (isDue_) return;  // it never came back to it
         EnvData& settings = player.main->env1;
         settings.model = player.model;
@@ -52,6 +56,8 @@ public:
         takesPart_ = isInKit && !staysDressed;
         place_ = player.object().position();
         period_ = player.main->timeSchedule;
+        kitModel_ = player.model;
+        kit_ = player.cosNo;
         player.model = player.main->env1.model;
         player.cosNo = outfit_ = player.main->env1.cosNo;
     }
@@ -78,7 +84,8 @@ public:
 
 private:
     WornSet set_;
-    int outfit_ = 0;  ///< as long as it is this, nobody has dressed the player otherwise
+    int outfit_ = 0;              ///< as long as it is this, nobody has dressed the player otherwise
+    int kitModel_ = 0, kit_ = 0;  ///< of the lesson or club
     bool isDue_ = false, staysDressed_ = false, takesPart_ = false;
     vec3 place_{0};     ///< of the lesson or club
     float period_ = 0;  ///< and its time

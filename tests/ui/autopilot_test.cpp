@@ -110,6 +110,9 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
         life.pass(2);
         CHECK(player.wornNo == girls::karateSuit);
         CHECK(life.main->env1.cosNo == chosen);
+        switchAutopilot(player);
+        CHECK(player.cosNo == girls::karateSuit);  // or it would go on to the next lesson in it
+        switchAutopilot(player);
         if (goes)
             life.go("/WayPoint/SpawnP");
         else
