@@ -360,8 +360,10 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     other.timer2 = third.timer2 = 0;
     CHECK(Talkable(other, third));
     other.timer2 = 60;
+    other.exclaim("Hello");
     passPauses(50);
     CHECK(other.timer2 == 10);
+    CHECK_FALSE(other.Fukidasi->isOn());  // what was said before is over
     send(other, st::FollowMe, player);
     CHECK(waited(player.no) == doctest::Approx(10).epsilon(0.1));  // who comes along has time all the same
 }
