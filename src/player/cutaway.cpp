@@ -13,7 +13,7 @@ constexpr vec3 up{0, 1, 0};
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
 /// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
 bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3& eye, vec4& cut) {
-    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f;
+    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f, thin = 0.06f, close = 1.3f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
     if (inside >= 0) return false;
@@ -21,7 +21,8 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
     const float share = wish.isAboard ? 1 : glm::smoothstep(0.42f, 0.5f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, 0.02f, thickest);
+    const float most = glm::length(way) < close * wish.size ? thin : thickest;  // from nearby one sees past less
+    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, 0.02f, most);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
@@ -92,10 +93,11 @@ bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float share, const 
     constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
     // Under the ceiling: over shelves and counters, which are in the room themselves, and over open doors.
     constexpr float over = 1.7f, air = 0.1f, lower = 0.6f;
+    constexpr float lintel = 0.3f, knee = 0.5f;
     // Farther away one would see the ground outside, before the wall.
     const float ground = 4 * std::max(eye.y - wish.feet.y, 0.5f);
     const Hit ceiling = castRay(head, up, over + air);
-    const vec3 under = head + up * (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
+    const float under = head.y + (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
     for (float side : {-share, share}) {
         const vec3 edge = yaw(heading + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
         float enters = 0;
@@ -107,8 +109,15 @@ bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float share, const 
             enters = std::max(enters, behind / nears);
         }
         if (enters * share > ground) return false;
-        const vec3 entry(eye.x + edge.x * enters, under.y, eye.z + edge.z * enters);
-        if (lineBlocked(under, entry) || lineBlocked(under - lower * up, entry - lower * up)) return false;  // a window
+        const vec3 way(eye.x + edge.x * enters - head.x, 0, eye.z + edge.z * enters - head.z);
+        auto isFree = [&](float height, float from = 0) {
+            const vec3 at(head.x, height, head.z);
+            return !lineBlocked(at + way * std::min(from / glm::length(way), 1.f), at + way);
+        };
+        if (isFree(under) && isFree(under - lower)) continue;
+        // That was a window, or the lintel right over whoever stands in an open way.
+        if (!isFree(under, lintel) || !isFree(under - lower, lintel) || !isFree(head.y) || !isFree(wish.feet.y + knee))
+            return false;
     }
     return true;
 }
@@ -135,11 +144,12 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
 /// to the player a short step does, and the last bit of the picture isn't worth a look from over the head.
 bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
     constexpr float seen = 0.75f;  // farther aside the player would be cut off by the picture's edge
-    constexpr float close = 2, farthest = 0.7f, slant = 0.24f;
-    const float away = flatDistance(head, eye) / wish.size, step = away < close ? slant * away : farthest;
+    constexpr float close = 2, farthest = 0.7f, slant = 0.24f, inReach = 1.3f, slanted = 0.4f;
+    const float away = flatDistance(head, eye) / wish.size, step = away < close ? slant * away : farthest,
+                widest = away < inReach ? slanted * away : step;
     const float share = looksIn || away < close ? 0.95f : 1;
     const vec3 aside = yaw(heading) * vec3(wish.size, 0, 0);
-    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, step / 2, -step / 2, step, -step}) {
+    for (float side : {wish.isAboard ? 0.f : aside_, 0.f, step / 2, -step / 2, step, -step, widest, -widest}) {
         const vec3 beside = eye + aside * side;
         const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
         if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;

@@ -309,6 +309,20 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     CHECK(near == 0);
 }
 
+TEST_CASE("below the lintel of an open way, with the back to the end of a wall, one is seen from behind") {
+    Ground ground;
+    ground.block({0.7f, 2, 4.8f}, {0.2f, 4, 10});
+    ground.block({5.6f, 2, -0.2f}, {10, 4, 0.2f});
+    ground.block({-4.4f, 3.2f, -0.2f}, {10, 2, 0.2f});
+    for (float heading : {-115.f, -90.f, -70.f}) {
+        CAPTURE(heading);
+        ground.eye->horizontalAngle = heading;
+        ground.pass(1.5f);
+        ground.checkSight();
+        CHECK(glm::distance(ground.eye->object().position(), ground.player->playerHead->position()) > 1);
+    }
+}
+
 TEST_CASE("whoever sits before a wall is seen with the seat, from behind as well") {
     Ground ground;
     ground.block({0, 2, -0.8f}, {20, 4, 0.2f});
