@@ -109,6 +109,16 @@ const std::vector<ObjectRef>& seatsRound(const Moment& now) {
     return near;
 }
 
+/// A lesson counts at the own desk only, and all of them look alike.
+void tellWhoseDesk(Character& player, const ObjectRef& place) {
+    if (player.main->isWeekend()) return;
+    for (const Character& one : everybody())
+        if (one.type == student && &one != &player && one.myChair == place)
+            return player.showMessage(filled(words("ここは{name}の席。\n歩く人のボタンの「自分の席」で自分の席へ",
+                                                   "{name} has this seat.\nThe walker takes you to yours"),
+                                             {{"name", Character::getName(one.no)}}));
+}
+
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
@@ -143,6 +153,8 @@ void sit(Moment& now) {
         if (const std::string lesson = whereLessonIs(player); !lesson.empty()) player.showMessage(lesson);
         player.hangUpBag(player.holdItem, player.isItemHave);
         player.hangUpBag(player.holdItem2, player.isItemHave2);
+    } else {
+        tellWhoseDesk(player, place);
     }
     if (place->name() == "pianoChair") now.main.playMusic = 1;
     if (isOneOf(place->name(), {"Bench", "arbor_bench", "bench01_red"})) invite(player);
