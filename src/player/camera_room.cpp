@@ -9,31 +9,50 @@ constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behi
 constexpr float still = 0.01f;      ///< metres in a frame: who goes no farther stands
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
+/// 1 in the player's hair, 0 with enough room.
+float closenessFrom(float away) { return 1 - glm::smoothstep(0.3f, 2.4f, away); }
+
+float fieldFrom(float closeness) { return 40 + 36 * closeness; }
+
 /// 1 right behind the player's head.
 float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
+
+/// Half the picture's width, degrees.
+float halfFrom(float closeness, const EyeWish& wish) {
+    const float wider = std::tan(glm::radians(fieldFrom(closeness) / 2)) / std::tan(glm::radians(fieldFrom(0) / 2));
+    return glm::degrees(std::atan(std::tan(glm::radians(wish.halfWidth)) * wider));
+}
 }  // namespace
+
+float CameraRoom::field() const { return fieldFrom(close_); }
 
 /// Round a corner there is a wall behind the player for a moment, and room beside it: rather than come into the hair
 /// the eye comes round later than the view, and has the player at the picture's side. On the way through a door it goes
 /// farther, and the view with it.
 void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, below = 0.15f, rate = 130;
-    constexpr float walks = 0.012f, farthest = 76, quick = 260;
-    const float edge = seen * wish.halfWidth, right = std::min(seen, wish.toTheRight) * wish.halfWidth;
-    const float heading = yawOf(now.back), widest = now.step > walks ? farthest : edge;
+    constexpr float walks = 0.012f, farthest = 76, quick = 260, widens = 60;
+    // Whoever walks has the view come along instead.
+    const float widest = seen * (now.step > walks ? wish.halfWidth : halfFrom(now.fresh ? 1 : close_, wish));
+    const float edge = edge_ = now.fresh ? widest : moveTowards(edge_, widest, widens * frameTime);
+    const float heading = yawOf(now.back);
     float goal = 0;
     if (!wish.staysInside() && !wish.rests() && !looksIn_) {
         const float most = std::min(enough * wish.size, now.length);
         float best = std::min(ways_.at(heading), most);
-        for (float turn = step; turn < widest; turn += step)
+        for (float turn = step; turn < farthest; turn += step)
             for (float side : {turn, -turn}) {
-                const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (side > right ? below : 0);
-                const float gain = std::min(ways_.at(heading + side), most) - costs * wish.size;
+                const float free = std::min(ways_.at(heading + side), most);
+                const float half = halfFrom(closenessFrom(free / wish.size), wish);
+                if (now.step <= walks && turn > seen * half) continue;
+                const bool isBelow = side > std::min(seen, wish.toTheRight) * half;
+                const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (isBelow ? below : 0);
+                const float gain = free - costs * wish.size;
                 if (gain > best) best = gain, goal = side;
             }
     }
     const float pace = std::abs(goal) > edge ? quick : rate;
-    swung_ = now.fresh ? 0 : moveTowards(swung_, goal, pace * frameTime);
+    swung_ = now.fresh ? goal : moveTowards(swung_, goal, pace * frameTime);
     if (peeks_ == 0 && now.step <= walks) swung_ = std::clamp(swung_, -edge, edge);
     peeks_ = swung_ - std::clamp(swung_, -edge, edge);
 }
@@ -136,7 +155,7 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
 float CameraRoom::rise(float near, bool fresh, const EyeWish& wish) {
     constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
     const float up = isMet() ? quick : slow;
-    const float close = 1 - glm::smoothstep(0.3f, 2.4f, near), high = wish.aims ? 0 : nearness(near);
+    const float close = closenessFrom(near), high = wish.aims ? 0 : nearness(near);
     close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? up : quick) * frameTime);
     risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? up : quick) * frameTime);
     return glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f)) * risen_ * wish.size;

@@ -9,6 +9,7 @@ public:
     vec3 eyeFor(const EyeWish& wish);
     /// 0 with enough room, 1 right behind the player.
     float closeness() const { return close_; }
+    float field() const;  ///< of view, degrees: wider from nearby
     /// 0..1: how far it had to rise over the player's head, and looks down.
     float above() const { return above_; }
     /// Does the player walk towards the eye, or that towards the player, from behind a wall?
@@ -46,6 +47,7 @@ private:
 
     FreeWays ways_;
     Cutaway cutaway_;
+    float edge_ = 0;                      ///< degrees aside where the player still is whole in the picture
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
     float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
     float away_ = 0;                      ///< metres that are used

@@ -472,7 +472,7 @@ bool TPSCamera::behind(Shot& now) {
     peeks = room.peeks() + aside;
     const quat facing = yaw(room.turn() + peeks) * now.facing;
     horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : 0);
-    cam->fieldOfView = ridesWheel(player) ? 58 : 40 + 36 * room.closeness();
+    cam->fieldOfView = ridesWheel(player) ? 58 : room.field();
     cam->cuts = room.cutaway().cuts();
     cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
