@@ -222,12 +222,13 @@ bool TPSCamera::talk(Shot& now) {
 bool TPSCamera::looks(Shot& now) {
     const Character& player = *now.player;
     if (Main::vr != Main::usualView || !main->pause || !choosesLooks()) return false;  // a window stops the game
-    constexpr float usual = 3, enough = 2, toTheRight = 0.62f;
+    constexpr float usual = 3, enough = 2.3f, toTheRight = 0.62f;
     const float away = usual * player.titan;
     const vec3 feet = player.object().position(), face = facePoint(player), middle = (face + feet) / 2.f;
+    const vec3 higher = (face - middle) * up;  // over the backs of chairs
     vec3 best = middle;
     for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
-        const vec3 eye = wholeView(middle, middle + yaw(turn) * player.object().forward() * away);
+        const vec3 eye = wholeView(middle, middle + yaw(turn) * player.object().forward() * away + higher);
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
         if (glm::distance(best, middle) > enough * player.titan) break;
     }
@@ -236,7 +237,8 @@ bool TPSCamera::looks(Shot& now) {
     cam->through = 0;
     orbits = true;
     const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
-    return place(best, yaw(yawOf(middle - best) - glm::degrees(std::atan(toTheRight * half * shape))));
+    const float down = glm::degrees(std::atan2(best.y - middle.y, flatDistance(best, middle)));
+    return place(best, euler(down, yawOf(middle - best) - glm::degrees(std::atan(toTheRight * half * shape)), 0));
 }
 
 /// The arm that holds the phone turns with the body, and a little later: the face stays in the picture.
