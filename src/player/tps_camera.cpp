@@ -36,6 +36,11 @@ void addHeld(const Character& who, std::vector<ObjectRef>& things) {
         if (*thing) things.push_back(*thing);
 }
 
+/// Also in one where nobody swims, as at the end of the water slides.
+bool isInPool(const Character& who) {
+    return who.inWater || (isSunk(who.object().position()) && !who.inBasement && !who.isBath && !who.isMobile);
+}
+
 /// What is in the hands of those whose bodies aren't drawn would hang in the air, and so would a board below its rider.
 std::vector<ObjectRef> heldByUndrawn() {
     std::vector<ObjectRef> held;
@@ -172,6 +177,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         lookForFurniture(object().position(), object().position() + way);
         hidden.insert(hidden.end(), inView.begin(), inView.end());
         for (const ObjectRef& vehicle : drivingThrough(object().position())) hidden.push_back(vehicle);
+        constexpr float swims = 0.5f;  // metres of water: whoever stands in the boat is higher
+        const ObjectRef boat = player.waterDepth() > swims ? boatRound(object().position()) : nullptr;
+        if (boat) hidden.push_back(boat);
     }
     hide(std::move(hidden));
 }
@@ -213,8 +221,9 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
     if (main->inAttack) wish.offset.y = std::max(wish.offset.y, Offset.y);  // who swings a bat bows for a moment
     // From the water it looks over the rim of a pool; what a hand holds stays before the face.
-    if (player.waterDepth() > 0 && !eyeView)
-        wish.offset.y = std::max(wish.offset.y, (player.inWater ? 0.22f : 0) - player.object().position().y);
+    const bool isAtSea = player.waterDepth() > 0 && !player.inWater;
+    if ((isAtSea || isInPool(player)) && !eyeView)
+        wish.offset.y = std::max(wish.offset.y, (isAtSea ? 0 : 0.22f) - player.object().position().y);
     // Under a ceiling it looks a little lower, and so has room behind.
     constexpr float headroom = 1.1f, lower = 0.3f;
     const float room = roomAbove(player.object().position() + wish.offset, headroom);

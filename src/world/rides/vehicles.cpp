@@ -9,6 +9,8 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "social/company.h"
@@ -131,6 +133,16 @@ void takeCompanions(Character& who) {
 ObjectRef vehicleAt(int code) {
     Ref<Character> player = person(Character::playerNo);
     return player && size_t(code) < player->mobiles.size() ? player->mobiles[size_t(code)] : nullptr;
+}
+
+ObjectRef boatRound(vec3 eye) {
+    constexpr float nearest = 0.3f;
+    const ObjectRef boat = vehicleAt(vehicle::boat);
+    const Ref<Renderer> hull = boat ? boat->get<Renderer>() : nullptr;
+    if (!hull || !hull->mesh()) return {};
+    const vec3 at = boat->toLocal(eye),
+               inside = glm::clamp(at, hull->mesh()->low - nearest, hull->mesh()->high + nearest);
+    return at == inside ? boat : ObjectRef();
 }
 
 int driverOf(int code) {

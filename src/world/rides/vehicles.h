@@ -23,6 +23,8 @@ extern const Vehicle vehicles[9];
 
 /// The vehicle of this number; none where the world has none.
 ObjectRef vehicleAt(int code);
+/// The boat, if an eye at this place would look out of its hull.
+ObjectRef boatRound(vec3 eye);
 /// Slot of whoever drives it; -1 when it is free.
 int driverOf(int code);
 
