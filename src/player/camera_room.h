@@ -38,6 +38,7 @@ private:
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.
     float meet(const Frame& now, const EyeWish& wish) const;
+    vec3 duck(vec3 face, vec3 high, const EyeWish& wish);
     float passOver(vec3 head, bool fresh, const EyeWish& wish);
     void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
@@ -52,6 +53,7 @@ private:
     float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
+    float ducks_ = 0;                     ///< 0..1, see `duck`
     float lifted_ = 0;                    ///< see `passOver`
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     bool stands_ = false;                 ///< the player, in the last frame
