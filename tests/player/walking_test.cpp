@@ -373,6 +373,20 @@ TEST_CASE("whoever drives out of a gate sees over the fence, and the eye stays w
     }
 }
 
+TEST_CASE("whoever drives through below a water slide is seen all the way") {
+    Ground ground;
+    ground.block({0, 2.1f, 0}, {20, 0.1f, 1});
+    const ObjectRef motorbike = createObject("Bike");
+    CameraRoom room;
+    for (int i = -40; i < 60; i++) {
+        ground.pass(1 / 60.f);
+        const vec3 feet = vec3(0, 0, 0.15f) * float(i), look = feet + vec3(0, 0.95f, 0);
+        const vec3 eye =
+            room.eyeFor({.feet = feet, .look = look, .orbit = look + vec3(0, 0.4f, -4.8f), .own = motorbike});
+        CHECK(glm::distance(eye, look) > 2);
+    }
+}
+
 TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
     Ground ground;
     for (vec3 post : {vec3(1.6f, 1.5f, -1.2f), {-1, 1.5f, -2.2f}, {0.4f, 1.5f, 2.6f}})

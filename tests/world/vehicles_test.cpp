@@ -200,15 +200,25 @@ TEST_CASE("one gets on from whichever side one comes") {
     }
 }
 
-TEST_CASE("whoever fell off the boat gets on again out of the water, at its bow, too") {
+TEST_CASE("whoever fell off the boat sees no hull round the eye, and gets on again at the bow, too") {
     Trip trip;
     const ObjectRef boat = vehicleAt(vehicle::boat);
     boat->setPose({-17, -0.5f, -300}, yaw(180));
+    trip.player->object().setRotation(yaw(180));
     trip.main->warp(*trip.player, {-17, -1.6f, -302.7f});
     trip.pass(0.5f);
+    CHECK(boat->isHidden());
     FirstDay::press("a");
     trip.pass(0.1f);
     CHECK(trip.player->isMobile);
+    CHECK(!boat->isHidden());
+}
+
+TEST_CASE("whoever stands in the pool below the water slides is seen from over its rim") {
+    Trip trip;
+    trip.main->warp(*trip.player, {-5.7f, -1.3f, -189.2f});
+    trip.pass(1);
+    CHECK(trip.player->cameraTransform->position().y > 0.2f);
 }
 
 TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
