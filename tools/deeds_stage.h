@@ -178,10 +178,9 @@ private:
     /// Two who stand or walk touch each other for a moment, in a door or on the stairs; no head is at anybody.
     bool brushesPast(const Overlap& now) {
         constexpr long moment = 36;  // frames
-        const auto walks = [](const Character& who) { return who.anim->value("speed") > 0.1f; };
         const bool areOnFeet =
             !isBentLow(*now.one) && !isBentLow(*now.other) && !liesThere(*now.one) && !liesThere(*now.other);
-        if (!areOnFeet || (!walks(*now.one) && !walks(*now.other)) ||
+        if (!areOnFeet || (!isWalking(*now.one) && !isWalking(*now.other)) ||
             std::string_view(now.what).find("head") != std::string_view::npos)
             return false;
         auto& [since, last] = touches_[std::minmax(int(now.one->no), int(now.other->no))];

@@ -22,6 +22,8 @@ bool isAnybodyAt(vec3 place, float within, const Character& but) {
     });
 }
 
+bool isWalking(const Character& who) { return who.anim && who.anim->value("speed") > 0.1f; }
+
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
     if (who.titan >= 1 && who.anim && isUpright(*who.anim)) return false;
@@ -150,8 +152,6 @@ vec3 roundOthers(const Character& low, vec3 way) {
 }
 
 namespace {
-bool walks(const Character& who) { return who.anim && who.anim->value("speed") > 0.1f; }
-
 /// In a narrow door one squeezes past whoever stands there.
 bool hasRoomBeside(vec3 there, vec3 right) {
     constexpr float past = 0.45f, nearly = 0.05f;
@@ -168,7 +168,7 @@ vec3 outOfOthers(const Character& who, vec3 way) {
         if (tooNear <= 0 || one.isSitdown || one.object().parent() != who.object().parent()) return;
         const bool stays = ahead == vec3(0)
                                ? staysThere(one)
-                               : !walks(one) && hasRoomBeside(one.object().position(), vec3(ahead.z, 0, -ahead.x));
+                               : !isWalking(one) && hasRoomBeside(one.object().position(), vec3(ahead.z, 0, -ahead.x));
         if (stays) way = ledOff(way, away > 0.01f ? -to / away : -who.object().forward(), tooNear);
     });
     return way;
@@ -190,7 +190,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
         if (front < 0 || front > looksAhead * size || lacks <= 0) return;
         constexpr float straight = 0.05f;  // everybody goes left then
         const float side = there > -straight ? -1 : 1;
-        if (walks(one)) {
+        if (isWalking(one)) {
             aside += side * steep * lacks / room;
             return;
         }

@@ -9,6 +9,8 @@ class Character;
 
 /// Does somebody else stand or lie that near to a place, on the same floor?
 bool isAnybodyAt(vec3 place, float within, const Character& but);
+/// Its feet go, also when it only steps aside.
+bool isWalking(const Character& who);
 /// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
 /// The point of the floor that is below the head of whoever bends ...

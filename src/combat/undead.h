@@ -4,6 +4,10 @@
 
 /// Runs after somebody, and lets nobody get in between.
 inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFlag || who.state == st::gotoCapture; }
+/// Zombies and masked killers are after whoever is neither.
+inline bool isPreyOf(const Character& who, const Character& hunter) {
+    return (hunter.zomFlag || hunter.killerFlag) && !hunter.isDead && !who.zomFlag && !who.killerFlag;
+}
 /// A night without a master makes human again whoever was bitten, or one bite would close the school for good.
 void sleepOffBite(Character& who);
 /// What a player who was bitten needs to know.

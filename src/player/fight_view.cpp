@@ -4,12 +4,15 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/shots.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/steering.h"
 
 namespace {
+constexpr double lasts = 1.5;  ///< seconds for which the view stays what it is in a fight
+
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
 
 /// Ahead of the player, near enough for a blow or soon to be, and for the most part behind the player's back as seen
@@ -25,17 +28,13 @@ bool isHidden(const Character& who, const Character& player, vec3 eye) {
     return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
 }
 
-bool hunts(const Character& who, const Character& player) {
-    return (who.zomFlag || who.killerFlag) && !who.isDead && !player.zomFlag && !player.killerFlag;
-}
-
 /// Whom a blow would meet, or has met: the nearest one ahead. Before the first blow only somebody who hunts the player.
 Ref<Character> opponentOf(const Character& player) {
     constexpr float reach = 2.2f, storey = 1.5f, ahead = 0.5f;
     Ref<Character> nearest;
     float least = reach * std::max(player.titan, 1.f);
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->no == player.no || who->isExit || !(player.main->inAttack || hunts(*who, player))) continue;
+        if (!who || who->no == player.no || who->isExit || !(player.main->inAttack || isPreyOf(player, *who))) continue;
         const vec3 way = who->object().position() - player.object().position();
         const float far = flatDistance(way, vec3(0));
         if (far > least || std::abs(way.y) > storey * player.titan ||
@@ -67,7 +66,6 @@ void FightView::watch(const Character& player) {
 
 float FightView::stepAside(const Character& player, float heading, bool byHand,
                            const std::function<bool(float)>& hasRoom) {
-    constexpr double lasts = 1.5;
     constexpr float apart = 0.55f, enough = 0.4f;          // metres between the two across the picture
     constexpr float least = 12, most = 40, farthest = 60;  // degrees
     constexpr float there = 8, back = 4;                   // how fast, a second
@@ -104,7 +102,7 @@ float FightView::handOver() {
 
 float FightView::solid(const Character& player, vec3 eye) {
     constexpr float thin = 0.3f, rate = 4;
-    constexpr double lasts = 1.5, falls = 2;
+    constexpr double falls = 2;
     const bool seesFall = timeNow() < struckAt_ + falls;
     bool hides = false;
     if (timeNow() < foughtAt_ + lasts && goal_ == 0)

@@ -1,7 +1,9 @@
 #include "player/tps_camera.h"
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/reaching.h"
+#include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -165,7 +167,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         const bool hides = lasts < endless, isAtOnce = !looksOn || one.who == listener;
         one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
-        const bool hunts = !player.zomFlag && !player.killerFlag && (one.who->zomFlag || one.who->killerFlag);
+        const bool hunts = isPreyOf(player, *one.who);
         const bool goes = listener || near < (hunts ? touching : passing) || (!hunts && room.stands());
         const float least = goes ? 0 : hunts ? faint : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
@@ -307,7 +309,7 @@ void TPSCamera::findRoom(const Character& player, vec3 look) {
     watched = stick == vec2(0) ? watched + frameTime : 0;
     constexpr float patience = 2, again = 0.3f, wide = 2.4f, farRound = 0.008f, calm = 20, most = 120;
     if (watched == 0) around = 0;
-    const bool walks = player.anim && player.anim->value("speed") > 0.1f && !player.isBus;
+    const bool walks = isWalking(player) && !player.isBus;
     const float behind = walks ? player.object().angles().y : horizontalAngle;
     const bool isAhead = walks && std::abs(angleBetween(horizontalAngle, behind)) > calm;
     if (watched > patience && (isAhead || room.closeness() > 0.5f)) {

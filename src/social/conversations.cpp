@@ -324,8 +324,7 @@ float promisedPause(const Character& who, const Character& player) {
     constexpr float soon = 10;  // as long as it takes whoever hasn't talked with the player yet
     constexpr double patience = 6;
     const float pause = pauseBefore(who, player);
-    const bool walksOn = who.anim && who.anim->value("speed") > 0.1f;
-    if (pause <= 0 || (walksOn && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
+    if (pause <= 0 || (isWalking(who) && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
     if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
     return pause;
 }

@@ -1,5 +1,6 @@
 #include "player/actions/actions.h"
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
@@ -137,9 +138,7 @@ vec3 viewOf(const Character& player) {
 }
 
 /// Goes by, and the player has neither come for it nor asked it anything.
-bool passesBy(const Character& who) {
-    return who.anim && who.anim->value("speed") > 0.1f && !isAddressed(who) && !waitsForWord(who);
-}
+bool passesBy(const Character& who) { return isWalking(who) && !isAddressed(who) && !waitsForWord(who); }
 
 /// Whoever would listen and is seen best; `ahead` tells how well.
 Ref<Character> whomPlayerSees(Character& player, float& ahead) {

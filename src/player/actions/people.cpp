@@ -1,6 +1,7 @@
 // Whoever stands before the player: a word, a walk together.
 #include <cmath>
 
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
@@ -152,7 +153,7 @@ void meetBeside(Moment& now) {
     if (!other || (isCompany(now, *other) && offersBack(*other))) return;
     // (A) is for what is in the hand. Friends make room soon: whoever looks at one means it at once, but not one who
     // steps by.
-    const bool steps = other->anim && other->anim->value("speed") > 0.1f;
+    const bool steps = isWalking(*other);
     const bool isSettled = faced.isMeant(other->no) || (isCompany(now, *other) && !steps);
     const bool isMeant = (now.looksAt(*other) && isSettled) || (waitsForWord(*other) && !steps);
     if (now.player.holdItem && !isMeant) return;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -16,7 +17,7 @@ constexpr double onItsWay = 0.3;  // the thumb, to what stood there before
 
 bool walksBy(int number) {
     const Ref<Character> who = number > 0 ? person(number - 1) : nullptr;
-    return who && who->anim && who->anim->value("speed") > 0.1f;
+    return who && isWalking(*who);
 }
 
 bool isSince(double moment, double seconds) { return std::abs(timeNow() - moment) < seconds; }
