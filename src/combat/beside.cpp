@@ -154,13 +154,15 @@ vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step
 }  // namespace
 
 bool mayKneel(const Character& who) {
-    constexpr float bends = 0.35f, elbows = 0.65f;  // that far ahead of the feet the head will be
+    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
+    constexpr float elbows = 0.65f;
     const vec3 head = who.object().position() + who.object().forward() * bends;
-    for (const Character& one : everybody())  // zombies, too
-        if (&one != &who && one.isNoRagDoll && !liesThere(one) && !one.anim->playing("ZomEat") &&
-            glm::distance(one.object().position(), head) < elbows * std::max(1.f, one.titan))
-            return false;
-    return !isCrowded(who, head);
+    return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {  // zombies, too
+        if (!one || one == &who) return false;
+        const vec3 there = one->object().position();
+        return flatDistance(there, head) < elbows * std::max(1.f, one->titan) && std::abs(there.y - head.y) < storey &&
+               one->isNoRagDoll && !liesThere(*one) && !one->anim->playing("ZomEat");
+    });
 }
 
 Routine<bool> stepBeside(Character& who, Ref<Character> lying) {
