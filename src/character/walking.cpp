@@ -103,19 +103,6 @@ bool stepAside(Character& who) {
     return true;
 }
 
-}  // namespace
-
-void standOnStep(Character& who) {
-    constexpr float knee = 0.35f, deepest = 0.7f, seam = 0.02f;
-    const vec3 at = who.object().position();
-    if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
-    float down = knee + deepest;
-    for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
-        if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down)) down = ground.distance;
-    if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
-}
-
-namespace {
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
@@ -136,6 +123,16 @@ void stayThere(Character& who) {
     makeRoom(who);
 }
 }  // namespace
+
+void standOnStep(Character& who) {
+    constexpr float knee = 0.35f, deepest = 0.7f, seam = 0.02f;
+    const vec3 at = who.object().position();
+    if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
+    float down = knee + deepest;
+    for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
+        if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down)) down = ground.distance;
+    if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
+}
 
 void setPace(Character& who, float pace) {
     if (who.anim) who.anim->set("speed", pace);

@@ -57,13 +57,13 @@ void leaveSeat(Character& player) {
         return wall ? wall.distance : much;
     };
     const float side = roomAt(90) < roomAt(-90) ? -90 : 90;
+    constexpr float elbows = 0.5f, along = 0.6f;  // past whoever stands there
+    const quat facing = player.object().rotation();
     vec3 beside;
-    constexpr float elbows = 0.5f;
     for (bool isFree : {true, false})                 // rather not onto somebody's feet
         for (float turn : {side, -side, 0.f, 180.f})  // down from what is high
-            for (float along : {0.f, 0.6f, -0.6f}) {
-                const quat facing = player.object().rotation();
-                const vec3 to = seat + facing * (yaw(turn) * vec3(0, 0, step) + vec3(0, 0, along));
+            for (float ahead : {0.f, along, -along}) {
+                const vec3 to = seat + facing * (yaw(turn) * vec3(0, 0, step) + vec3(0, 0, ahead));
                 if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high &&
                     !(isFree && isAnybodyAt(beside, elbows, player)))
                     return player.object().setPosition(beside);

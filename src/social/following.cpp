@@ -207,16 +207,14 @@ void standBeside(Character& who, const Character& leader) {
     const bool isSweetheart = sweetheartOf(who) == &leader;
     const float apart = leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f;  // crouching, heads would meet
     const float aside = leader.isCrouch ? 0.9f : 0.8f;
-    if (!isSteered(leader) || !leader.cameraTransform) return;
-    if (who.wait || who.isCommunicate || leader.speed > 0) return;  // in a picture it stays nearer
-    if (who.isPoseDanceAnime || needsRoom(leader, who)) return;     // it dances, too
+    if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
+    if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right);
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
-    const bool isTooClose = away < apart;
-    if (!hides && !isTooClose && away < inReach) return;
+    if (!hides && away >= apart && away < inReach) return;
     for (float before : {0.f, apart})  // a third one stands where it is seen past the player
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;

@@ -173,9 +173,9 @@ bool hasRoom(const Object& piece, const Extent& shape, const Place& place) {
 /// Would a wall or a board of it be in somebody? Inside a room there is space for people.
 bool isInSomebody(const Object& piece, const Place& place, const Object& carrier) {
     constexpr float near = 4, body = 0.2f, height = 1.6f;
+    const std::vector<Ref<Collider>> parts = piece.getAllBelow<Collider>(true);
     const auto isPartAt = [&](vec3 point) {
         const vec3 feet = place.toLocal(point);
-        const std::vector<Ref<Collider>> parts = piece.getAllBelow<Collider>(true);
         return std::any_of(parts.begin(), parts.end(), [&](const Ref<Collider>& part) {
             const vec3 at = piece.toLocal(part->object().toWorld(part->centre)) - feet, half = sizeOf(*part) / 2.f;
             return at.y - half.y < height && at.y + half.y > 0 && std::abs(at.x) < half.x + body &&
