@@ -5,8 +5,8 @@
 
 namespace {
 /// The lines of a text as they come out, joined by "|"; room in letters of a size.
-std::string broken(const char* text, float room, bool wraps = true) {
-    letters::Layout out = letters::lay(text, {.size = 100, .wraps = wraps}, {room * 100, 10000});
+std::string broken(const char* text, float room, bool wraps = true, bool flows = false) {
+    letters::Layout out = letters::lay(text, {.size = 100, .wraps = wraps, .flows = flows}, {room * 100, 10000});
     std::string lines;
     float y = -1;
     for (const letters::Mark& mark : out.marks) {
@@ -44,6 +44,10 @@ TEST_CASE("where lines break") {
     };
     for (auto& [text, room, lines] : cases) CHECK_MESSAGE(broken(text, room) == lines, text);
     CHECK(broken("one two three", 1, false) == "onetwothree");
+    const auto flowing = [](const char* text, float room) { return broken(text, room, true, true); };
+    CHECK(flowing("one two\nthree", 20) == "onetwo|three");
+    CHECK(flowing("four five six\nten", 5) == "fourfive|sixten");
+    CHECK(flowing("あいうえお\nか", 3.1f) == "あいう|えおか");
 }
 
 TEST_CASE("captions shrink before they overflow, and say when they do") {

@@ -60,6 +60,17 @@ std::vector<Piece> piecesOf(const std::u32string& text) {
     return pieces;
 }
 
+/// Own line ends become blanks, or nothing between letters that need none.
+void joinLines(std::vector<Piece>& pieces) {
+    for (size_t i = 1; i + 1 < pieces.size(); i++) {
+        if (pieces[i].key || pieces[i].letter != '\n') continue;
+        if (isWide(pieces[i - 1].letter) || isWide(pieces[i + 1].letter))
+            pieces.erase(pieces.begin() + long(i--));
+        else
+            pieces[i].letter = ' ';
+    }
+}
+
 constexpr float slack = 0.001f;                       ///< a text fits the room that it was measured for
 constexpr float badgeSize = 1.38f, badgeGap = 0.32f;  // shares of the text's size
 
@@ -223,6 +234,7 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
     bool aside = keys == 1 && pieces[0].key;
     if (aside) pieces.erase(pieces.begin());
     Breaker breaker(pieces, face, style.wraps);
+    if (style.flows && breaker.lines(room.x / style.size).size() > breaker.lines(1e6f).size()) joinLines(pieces);
 
     std::vector<Line> lines;
     float spacing = keys && !aside ? std::max(style.spacing, 1.56f) : style.spacing, before = 0;

@@ -193,6 +193,7 @@ letters::Style styleOf(const Text& text, float unit) {
             .smallest = 20 * unit,
             .bold = text.bold,
             .wraps = text.wraps,
+            .flows = text.flows,
             .align = letters::Align(text.align),
             .spacing = text.spacing,
             .lines = text.lines};

@@ -93,6 +93,7 @@ void Text::read(const Data& data) {
     rgb = readColour(data.field("rgb"), rgb);
     bold = data.flag("bold", bold);
     wraps = data.flag("wraps", wraps);
+    flows = data.flag("flows", flows);
     soft = data.flag("soft", soft);
     splits = data.flag("splits", splits);
     fromTop = data.flag("fromTop", fromTop);

@@ -81,6 +81,7 @@ public:
     float size = 26;
     uint32_t rgb = byPlace;
     bool bold = false, wraps = true;
+    bool flows = false;   ///< own line ends hold only where there is room for them
     bool soft = false;    ///< a note: paler
     bool splits = false;  ///< a setting: its value stands to the right
     bool fromTop = false;
