@@ -111,7 +111,7 @@ void standOrder(Moment& now) {
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
     if (!stand || stand->items.empty() || !isHere(clerk)) return;
-    if (player.holdItem) return void(now.askForFreeHand(thingName(stand->items.front()), snackPrice));
+    if (player.holdItem) return void(now.askForFreeHand(thingName("snack"), snackPrice));
     if (player.money < snackPrice) return now.refuse(tooPoor(snackPrice));
     clerk->wait = clerk->freeze = false;
     if (isOnItsWay(*clerk, stand->object())) return;
