@@ -12,14 +12,14 @@ constexpr float nearRate = 9;       ///< how fast it comes nearer when something
 /// 1 in the player's hair, 0 with enough room.
 float closenessFrom(float away) { return 1 - glm::smoothstep(0.3f, 2.4f, away); }
 
-float fieldFrom(float closeness) { return 40 + 36 * closeness; }
+float fieldFrom(float closeness) { return usualField + 36 * closeness; }
 
 /// 1 right behind the player's head.
 float nearness(float away) { return 1 - glm::smoothstep(0.1f, 1.7f, away); }
 
 /// Half the picture's width, degrees.
 float halfFrom(float closeness, const EyeWish& wish) {
-    const float wider = std::tan(glm::radians(fieldFrom(closeness) / 2)) / std::tan(glm::radians(fieldFrom(0) / 2));
+    const float wider = std::tan(glm::radians(fieldFrom(closeness) / 2)) / std::tan(glm::radians(usualField / 2));
     return glm::degrees(std::atan(std::tan(glm::radians(wish.halfWidth)) * wider));
 }
 }  // namespace

@@ -4,12 +4,14 @@
 
 #include "engine/scene/object.h"
 
+constexpr float usualField = 40;  ///< of view, degrees: with enough room behind the player
+
 /// What the camera would do in the open.
 struct EyeWish {
     vec3 feet, look;        ///< of the player: where it stands, and what is looked at
     vec3 orbit;             ///< where the eye would like to be
     vec3 carried{0};        ///< how far a bus or the like has taken the player since the last frame: those are no steps
-    float halfWidth = 33;   ///< of the picture, degrees
+    float halfWidth = 33;   ///< of the picture, degrees, with `usualField`: from nearby it is wider
     float toTheRight = 1;   ///< share of that where nothing lies over the player
     float tilt = 0;         ///< of the view: degrees that it looks down
     float size = 1;         ///< of the player: 1 is usual

@@ -316,7 +316,7 @@ bool TPSCamera::aim(Shot& now) {
         now.eyes = isFlat(player) ? face : vec3(now.eyes.x, std::min(now.eyes.y, face.y), now.eyes.z);
     }
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
-    cam->fieldOfView = 40;
+    cam->fieldOfView = usualField;
     cam->through = 0;
     return false;
 }
