@@ -106,9 +106,11 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 }
 
 namespace {
-/// A way that leads off somebody who is that much too near: so many metres a second for each one, and at most.
-vec3 ledOff(vec3 way, vec3 out, float tooNear) {
+/// The way of somebody, led off who is there and that much too near: so many metres a second for each one, and at most.
+vec3 ledOff(const Character& who, vec3 way, vec3 there, float tooNear) {
     constexpr float steady = 4, quickest = 1;
+    const float away = flatDistance(there, vec3(0));
+    const vec3 out = away > 0.01f ? -vec3(there.x, 0, there.z) / away : -who.object().forward();
     return way + out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
 }
 /// Who prays, talks or is held doesn't make room for anybody.
@@ -127,11 +129,8 @@ vec3 roundSitting(const Character& player, vec3 way) {
             (one->anim->bone(Bone::leftFoot)->position() + one->anim->bone(Bone::rightFoot)->position()) / 2.f;
         for (const auto& [end, room] : {std::pair(belowHead(*one), trunk), {feet, legs}}) {
             const vec3 part = nearestBetween(hips, end, here);
-            const float away = flatDistance(part, here), tooNear = room * std::max(1.f, one->titan) - away;
-            if (tooNear <= 0) continue;
-            const vec3 out =
-                away > 0.01f ? vec3(here.x - part.x, 0, here.z - part.z) / away : -player.object().forward();
-            way = ledOff(way, out, tooNear);
+            const float tooNear = room * std::max(1.f, one->titan) - flatDistance(part, here);
+            if (tooNear > 0) way = ledOff(player, way, part - here, tooNear);
         }
     }
     return way;
@@ -145,8 +144,7 @@ vec3 roundOthers(const Character& low, vec3 way) {
     eachBystander(low, here, [&](const Character& one, vec3 to, float away) {
         if (rests && !staysThere(one)) return;  // it steps aside itself
         const float tooNear = roomBefore(one, here) - away;
-        if (tooNear <= 0) return;
-        way = ledOff(way, away > 0.01f ? -to / away : -low.object().forward(), tooNear);
+        if (tooNear > 0) way = ledOff(low, way, to, tooNear);
     });
     return way;
 }
@@ -169,7 +167,7 @@ vec3 outOfOthers(const Character& who, vec3 way) {
         const bool stays = ahead == vec3(0)
                                ? staysThere(one)
                                : !isWalking(one) && hasRoomBeside(one.object().position(), vec3(ahead.z, 0, -ahead.x));
-        if (stays) way = ledOff(way, away > 0.01f ? -to / away : -who.object().forward(), tooNear);
+        if (stays) way = ledOff(who, way, to, tooNear);
     });
     return way;
 }

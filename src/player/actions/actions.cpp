@@ -4,7 +4,6 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
-#include "engine/animation/animator.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"

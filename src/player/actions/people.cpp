@@ -6,7 +6,6 @@
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
-#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "npc/requests.h"

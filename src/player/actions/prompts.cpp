@@ -7,7 +7,6 @@
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "player/joypad.h"
 
