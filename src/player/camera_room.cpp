@@ -43,6 +43,7 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
         for (float turn = step; turn < farthest; turn += step)
             for (float side : {turn, -turn}) {
                 const float free = std::min(ways_.at(heading + side), most);
+                if (free <= best) continue;
                 const float half = halfFrom(closenessFrom(free / wish.size), wish);
                 if (now.step <= walks && turn > seen * half) continue;
                 const bool isBelow = side > std::min(seen, wish.toTheRight) * half;
