@@ -121,6 +121,7 @@ void beginAutopilot(Character& player) {
     player.object().setParent(nullptr);
     land(player);
     if (player.type != student) return;
+    if (player.isIndoors) player.shoes = 1;  // as is seen: it need not come in by the lockers once more
     player.taikuNo = lessonOfClass(player);
     player.event = eventForAll();  // its free time leads there
     const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));

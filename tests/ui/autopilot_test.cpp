@@ -122,6 +122,18 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
     }
 }
 
+TEST_CASE("whoever hands over inside the school stays there, instead of coming in by the shoe lockers once more") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(10, 40));
+    life.go(life.main->getMyDesk(player.no)->position());
+    life.pass(1);
+    CHECK(player.isIndoors);
+    switchAutopilot(player);
+    life.pass(2);
+    CHECK(player.state != st::gotoGate);
+}
+
 TEST_CASE("the eye goes along behind whoever walks by itself") {
     Life life;
     Character& player = life.player();
