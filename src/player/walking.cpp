@@ -6,9 +6,9 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
@@ -43,7 +43,7 @@ float footing(const Character& player) {
 
 /// They are out of the way while one walks, until Menu asks for them.
 void showTools(Character& player) {
-    const bool isAsked = input::padPressed("start") || input::keyPressed("escape");
+    const bool isAsked = ui::pressesMenu();
     if (pushesStick(player) && !isAsked) {
         if (player.OnOffUiTimer > 0) player.OnOffUiTimer -= frameTime;
         if (player.UIoff || player.OnOffUiTimer > 0) return;

@@ -226,7 +226,7 @@ bool goBack(ObjectRef panel) {
 /// In play the pads belong to the game; Menu lends them to the tools on the screen's edge, or leads back from what is
 /// held before the eyes. True when it was for that: it means nothing else then.
 bool openTools() {
-    const bool escape = input::keyPressed("escape"), menu = input::padPressed("start") || escape;
+    const bool escape = input::keyPressed("escape"), menu = ui::pressesMenu();
     if (toolsOf && (menu || candidates(toolsOf).empty())) {
         leaveTools();
         return menu;
@@ -249,6 +249,8 @@ bool openTools() {
     return true;
 }
 }  // namespace
+
+bool ui::pressesMenu() { return input::padPressed("start") || input::keyPressed("escape"); }
 
 bool ui::usesGamepad() {
     if (input::lastUsed() == input::Device::gamepad) return true;
@@ -330,8 +332,7 @@ void UiParts::handleFocus() {
     bool playing = !toolsOf && playPanel();
     if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way), toolUsed = false;
     bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
-    bool back = (input::padPressed("b") && !isNew()) ||
-                ((input::keyPressed("escape") || input::padPressed("start")) && !isMenu);
+    bool back = (input::padPressed("b") && !isNew()) || (ui::pressesMenu() && !isMenu);
     int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
                int(input::padPressed("left shoulder") || input::keyPressed("page up"));
     // The game hears nothing of a button that a window has answered, not even its release.

@@ -199,6 +199,8 @@ namespace ui {
 /// With an input field in focus, pads and sticks are silent.
 bool typing();
 bool usesGamepad();
+/// Menu on a gamepad, or Escape.
+bool pressesMenu();
 /// The widget a gamepad's A would press.
 ObjectRef focused();
 void setFocus(ObjectRef widget);  ///< none: whoever plays has the pads again
