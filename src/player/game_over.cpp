@@ -17,6 +17,8 @@
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 
+#include <utility>
+
 namespace {
 /// The button that answers the screen. A press that began in the fight is none.
 char answer(const Main& main) {
@@ -87,6 +89,19 @@ void callOnlookers(const Character& player) {
     }
 }
 
+/// Whoever is caught bows, and not into a wall: towards where there is room for the head.
+void turnFromWall(Character& player) {
+    constexpr float hips = 1, head = 0.15f, bends = 0.7f;
+    const vec3 from = player.object().position() + vec3(0, hips, 0);
+    const float ahead = player.object().angles().y;
+    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+        const quat way = yaw(ahead + turn);
+        if (castSphere(from, way * vec3(0, 0, 1), head, bends, seesStandard)) continue;
+        if (turn != 0) player.object().setRotation(way);
+        return;
+    }
+}
+
 /// Nobody is arrested in the air. Whoever sits stays on its chair.
 void comeDown(Character& player) {
     if (rests(player) || isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
@@ -102,6 +117,7 @@ void Character::GameOver0() {
     closeViews(*this);
     showMessage("");
     main->setUImode();
+    if (std::exchange(UIoff, 0)) showIcons(*main, true);  // who was walking had none
     ui::setFocus(nullptr);
     letGo(*this);
     if (!isDead) getOff(*this);
@@ -112,6 +128,7 @@ void Character::GameOver0() {
     anim->set("speed", 0);
     for (const char* held : {"Crouch", "Aim", "AimP"}) anim->set(held, false);
     if (!rests(*this)) {
+        turnFromWall(*this);
         isCrouch = true;
         anim->set("APPREHENDED", true);
     }

@@ -37,7 +37,11 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     Main::isGameOver = true;
     SUBCASE("an arrest") {
         player->captureReason = reason::theft;
+        player->UIoff = 1;  // on the run
+        main->ONOFFUI = createObject("ONOFF");
+        main->ONOFFUI->setOn(false);
         player->GameOver0();
+        CHECK(main->ONOFFUI->isOn());
         CHECK(witness->state == st::Call);
         frames(1);
         CHECK(player->preAction1.find("theft") != std::string::npos);
@@ -56,6 +60,16 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(!main->inPrecra);
     CHECK(Main::isBlackBoard == 0);
     CHECK(player->hunter < 0);
+}
+
+TEST_CASE_FIXTURE(Fight, "who is caught before a wall doesn't bow into it") {
+    const ObjectRef wall = createObject("Wall");
+    wall->setPosition({0, 1, 0.5f});
+    wall->add<Collider>()->setShape(Collider::Shape::box, {4, 2, 0.2f});
+    frames(1);
+    player->GameOver0();
+    const vec3 bows = player->object().forward();
+    CHECK(bows.z < 0.1f);
 }
 
 TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought has no menu open any more") {
