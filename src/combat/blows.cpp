@@ -43,7 +43,8 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     if (stroke.byFoot) {
         const vec3 knee = who.anim->bone(Bone::rightLeg)->position(),
                    foot = who.anim->bone(Bone::rightFoot)->position();
-        return {knee, foot + (foot - knee) * 0.3f, 0.14f * size};
+        constexpr float aside = 0.2f;  // the leg swings past the middle of whoever is straight ahead
+        return {knee, foot + (foot - knee) * 0.3f, aside * size};
     }
     const vec3 hand = who.playerRightHand->position();
     if (!who.holdItem) return {hand, hand, 0.14f * size};
