@@ -43,8 +43,7 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     if (stroke.byFoot) {
         const vec3 knee = who.anim->bone(Bone::rightLeg)->position(),
                    foot = who.anim->bone(Bone::rightFoot)->position();
-        constexpr float aside = 0.2f;  // the leg swings past the middle of whoever is straight ahead
-        return {knee, foot + (foot - knee) * 0.3f, aside * size};
+        return {knee, foot + (foot - knee) * 0.3f, 0.14f * size};
     }
     const vec3 hand = who.playerRightHand->position();
     if (!who.holdItem) return {hand, hand, 0.14f * size};
@@ -98,6 +97,15 @@ Edge aimedAt(const Character& other, Edge edge) {
     const float toChest = over + 0.25f * other.titan;
     edge.from.y -= toChest;
     edge.to.y -= toChest;
+    return edge;
+}
+
+/// A leg swings out to its side: whoever stands straight ahead is meant, too.
+Edge straightAhead(const Character& who, Edge edge) {
+    const vec3 aside = who.object().right();
+    const vec3 back = aside * glm::dot(who.object().position() - edge.to, aside);
+    edge.from += back;
+    edge.to += back;
     return edge;
 }
 
@@ -202,7 +210,8 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     std::find(struck.begin(), struck.end(), other->no) != struck.end() ||
                     glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
                     continue;
-                const Contact contact = meets(aimedAt(*other, edge), *other);
+                Contact contact = meets(aimedAt(*other, edge), *other);
+                if (!contact && stroke.byFoot) contact = meets(aimedAt(*other, straightAhead(who, edge)), *other);
                 if (!contact || isWallBetween(who, *other)) continue;
                 struck.push_back(other->no);
                 if (stroke.byFoot && activityOf(*other) == st::toKarateClub) {  // they are used to it
