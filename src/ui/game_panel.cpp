@@ -22,6 +22,12 @@ bool missesLesson(const Main& main) {
     return desk && glm::distance(desk->position(), player->object().position()) > classroom;
 }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
+/// Whoever is elsewhere hears of that first.
+bool isWithClub(const Main& main) {
+    const Ref<Character> player = person(Main::playerNo);
+    return hasClubs(main) && player && clubRoom(main, player->clubNo);
+}
+bool seeksClub(const Main& main) { return hasClubs(main) && !isWithClub(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
 /// What somebody needs to know who has just come, one after the other, each at its time.
@@ -47,16 +53,21 @@ constexpr Hint firstHints[] = {
              "今は掃除の時間。2階の生徒会室の棚の前に\nデッキブラシがある。持って立つと掃除ができる",
              "Cleaning time! A scrubbing brush is in the council\nroom on 2F. Take it, stand still, and you scrub");
      }},
-    {hasClubs,
+    {seeksClub,
      [] {
          return words(
              "今は部活の時間。プール、空手道場、テニスコート、\n庭園へは、歩く人のボタンですぐ行ける",
              "Clubs meet now. The walker takes you to the pool,\nthe karate hall, the tennis court or the garden");
      }},
-    {hasClubs,
+    {isWithClub,
      [] {
-         return words("今は部活の時間。部長は腕章をしている。\n話しかけると入部できる",
-                      "Clubs meet now. Their leaders wear armbands:\ntalk to one to join the club");
+         return words("部活中！「設定」の自動操作をオンにすると、\n着替えて、みんなといっしょに活動する",
+                      "You're with your club! Switch on Autopilot\nin the settings to get changed and join in");
+     }},
+    {seeksClub,
+     [] {
+         return words("今は部活の時間。部長は青い腕章をしている。\n話しかけると入部できる",
+                      "Clubs meet now. Leaders wear blue armbands:\ntalk to one to join the club");
      }},
     {isEvening,
      [] {
