@@ -137,7 +137,8 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
                stays = !walks || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
                isFar = away_ > stillFar * now.reach;
     const bool wants = glm::distance(farthest, now.head) > away_ && (stays || away_ < enough * wish.size);
-    if (!wants || isNews || !wanted_) sees_ = wants && findReach(now, walks, wish);
+    const bool isLeft = std::exchange(turned_, wish.isTurned) && !wish.isTurned;  // to itself again, by the hand
+    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findReach(now, walks, wish);
     wanted_ = wants;
     lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
     constexpr float sideways = 2.5f;             // metres a second

@@ -61,6 +61,7 @@ private:
     float rested_ = 0;                    ///< seconds that the player has lain there
     bool wanted_ = false, sees_ = false;  ///< a look from behind a wall; and does it show the room?
     bool looksIn_ = false;                ///< from behind a wall
+    bool turned_ = false;                 ///< by hand, in the last frame
     float waited_ = 0;                    ///< seconds since that should be otherwise
     float stepped_ = 0;                   ///< metres to the right that it has gone there
     float wantedShare_ = 1, share_ = 1;   ///< of the usual way back, where it looks in; and where it is now

@@ -143,18 +143,19 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
 /// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it. Close
 /// to the player a short step does, and the last bit of the picture isn't worth a look from over the head.
 bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
-    constexpr float seen = 0.75f;          // farther aside the player would be cut off by the picture's edge
-    constexpr float beforeStatus = 0.12f;  // farther to the left that lies over the head, if there is another way
+    constexpr float seen = 0.75f;    // farther aside the player would be cut off by the picture's edge
+    constexpr float status = 0.12f;  // farther to the left that lies over the head: rather not
     constexpr float close = 2, farthest = 0.7f, slant = 0.24f, inReach = 1.3f, slanted = 0.4f;
     const float away = flatDistance(head, eye) / wish.size, step = away < close ? slant * away : farthest,
                 widest = away < inReach ? slanted * away : step;
     const float share = looksIn || away < close ? 0.95f : 1;
     const vec3 aside = yaw(heading) * vec3(wish.size, 0, 0);
-    for (float left : {beforeStatus, seen})
+    for (bool isBelowStatus : {false, true})
         for (float side : {wish.isAboard ? 0.f : aside_, 0.f, step / 2, -step / 2, step, -step, widest, -widest}) {
             const vec3 beside = eye + aside * side;
             const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
-            if (right < -left || right > std::min(seen, wish.toTheRight)) continue;
+            if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;
+            if ((right < -status && !wish.isTurned) != isBelowStatus) continue;
             if (isWhole() ? !isWayFree(beside, head, wish.own) : isHidden(head, beside)) continue;
             if (!showsRoom(head, beside, heading, share, wish)) continue;
             aside_ = side;
