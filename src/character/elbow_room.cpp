@@ -233,11 +233,16 @@ bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsle
 constexpr float dancing = 1.2f;    ///< metres from somebody who dances: the arms reach far
 constexpr float carrying = 0.95f;  ///< ... and from who carries somebody, whose legs and head stick out
 
+/// There all are close together, whatever they dance: who made room for their arms would be out of the picture.
+bool areInSelfie(const Character& who, const Character& other) {
+    return who.main && who.main->selfieMode && who.wait && (other.wait || isSteered(other));
+}
+
 /// Between two who stay there.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
     const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
-    if (dances(near.who) && (!isPartner || dances(who))) return dancing;
+    if (dances(near.who) && (!isPartner || dances(who)) && !areInSelfie(who, near.who)) return dancing;
     if (near.who.isDakko >= 0 && !isPartner) return carrying;
     return std::max(near.room, isPartner ? faceToFace : shoulders);
 }

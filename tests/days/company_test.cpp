@@ -689,6 +689,22 @@ TEST_CASE("friends step into a selfie round each other, also when the player wal
     CHECK(inEachOther < 0.35f);
 }
 
+TEST_CASE("friends stay in a selfie, whatever they dance there") {
+    Company life;
+    life.go(mark::soccerField);
+    life.take(2);
+    raiseCamera(*life.main, life.player());
+    life.main->selfieMode = true;
+    life.pass(4);
+    for (int seconds = 0; seconds < 30; seconds++) {
+        life.pass(1);
+        for (const Ref<Character>& one : life.friends) {
+            const vec3 place = life.player().object().toLocal(one->object().position());
+            CHECK(std::abs(place.x) < 0.55f * (1 - place.z));  // the lens is a metre ahead
+        }
+    }
+}
+
 TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands under arrest") {
     Company life;
     life.take(1);

@@ -131,10 +131,12 @@ void camera(Moment& now) {
     Character& player = now.player;
     if (!player.messageWindow || !isCameraUp(main)) return;
     constexpr float near = 2.2f;
-    for (Character& who : everybody())
-        if (who.anim && mayPose(who, player) &&
-            (who.lookable(player.no, near) || (main.selfieMode && comesAlong(who, player) && sees(who, player))))
+    for (Character& who : everybody()) {
+        const bool isFriend = main.selfieMode && comesAlong(who, player) && sees(who, player);
+        if (isFriend && who.isCommunicate) who.stopTaklingEachOther();  // the chat can wait
+        if (who.anim && mayPose(who, player) && (isFriend || who.lookable(player.no, near)))
             who.start(pose(who, player));
+    }
     const std::string_view text =
         main.selfieMode ? wording("(Y)キャンセル (A)ポーズ (L)撮影 (R)撮影+SNS (X)OUT",
                                   "(Y)Cancel (A)Pose (L)Capture (R)Cap+SNS (X)OUT")
