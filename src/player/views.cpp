@@ -218,22 +218,27 @@ bool TPSCamera::talk(Shot& now) {
     return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
 }
 
-/// From before, in the right part of the picture: beside the window in which one chooses what to wear.
+/// From before, while one chooses what to wear: in the right part of the picture beside that window, or at the own
+/// locker until one looks round.
 bool TPSCamera::looks(Shot& now) {
     const Character& player = *now.player;
-    if (Main::vr != Main::usualView || !main->pause || !choosesLooks()) return false;  // a window stops the game
-    constexpr float usual = 3, enough = 2.3f, toTheRight = 0.62f;
+    const bool atWindow = main->pause && choosesLooks();
+    const bool atLocker = player.lockerWindow && player.myLocker && !movesOn();
+    if (Main::vr != Main::usualView || !(atWindow || atLocker)) return false;
+    constexpr float usual = 3, enough = 2.3f;
+    const float toTheRight = atWindow ? 0.62f : 0;
     const float away = usual * player.titan;
     const vec3 feet = player.object().position(), face = facePoint(player), middle = (face + feet) / 2.f;
-    const vec3 higher = (face - middle) * up;  // over the backs of chairs
+    const vec3 higher = (face - middle) * up;                                       // over the backs of chairs
+    const vec3 before = (atWindow ? player.object() : *player.myLocker).forward();  // there it spins in new clothes
     vec3 best = middle;
     for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
-        const vec3 eye = wholeView(middle, middle + yaw(turn) * player.object().forward() * away + higher);
+        const vec3 eye = wholeView(middle, middle + yaw(turn) * before * away + higher);
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
         if (glm::distance(best, middle) > enough * player.titan) break;
     }
     if (glm::distance(best, middle) < 1) return false;
-    cam->fieldOfView = 40;
+    cam->fieldOfView = atWindow ? 40 : 52;  // between two rows of lockers
     cam->through = 0;
     orbits = true;
     const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;

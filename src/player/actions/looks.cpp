@@ -34,8 +34,8 @@ void setLocker(Moment& now, bool open) {
     }
     if (!std::exchange(knowsOwnLocker, true)) player.showMessage("");
     openDoor.emplace(Character::getLockerDoor(player.no));
-    const float inwards = yawOf(-player.myLocker->forward());  // from aside one sees nothing but its door
-    player.object().setRotation(yaw(inwards));
+    const float inwards = yawOf(-player.myLocker->forward());
+    player.object().setRotation(yaw(inwards + 180));  // the view is a mirror
     turnView(player, inwards);
 }
 
@@ -47,6 +47,7 @@ void lockerWindow(Moment& now) {
     switch (now.offer(wording("(A)キャンセル (B)服装 (X)髪色 \n(Y)瞳色 (R)髪型 (L)メガネ",
                               "(A)Cancel (B)Costume (X)Hair Color\n (Y)Eye Color (R)Hair Style (L)Glasses"))) {
         case 'A':
+            player.object().setRotation(yaw(yawOf(-player.myLocker->forward())));
             return setLocker(now, false);
         case 'B':
             return changeOutfit(now);
