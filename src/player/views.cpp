@@ -235,7 +235,7 @@ bool TPSCamera::looks(Shot& now) {
     for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
         const vec3 eye = wholeView(middle, middle + yaw(turn) * before * away + higher);
         if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
-        if (glm::distance(best, middle) > enough * player.titan) break;
+        if (!atWindow || glm::distance(best, middle) > enough * player.titan) break;  // aside is the locker's door
     }
     if (glm::distance(best, middle) < 1) return false;
     cam->fieldOfView = atWindow ? 40 : 52;  // between two rows of lockers
