@@ -1,4 +1,6 @@
 // The game is over: the player is dead, or arrested. Whatever ended it, both screens tidy up and wait for an answer.
+#include <utility>
+
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
@@ -16,8 +18,6 @@
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
-
-#include <utility>
 
 namespace {
 /// The button that answers the screen. A press that began in the fight is none.
