@@ -108,11 +108,13 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
 }
 
 /// Does it show the room from behind the wall, and from how far? Near a corner only an eye close to the player sees
-/// nothing past the end of the other wall. On foot that doesn't change, or the eye would come and go.
+/// nothing past the end of the other wall. On foot that doesn't change, or the eye would come and go; but whoever runs
+/// towards it, into a corner, has it come nearer behind the wall: from over the head nobody sees who comes after.
 bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
     const vec3 way = now.back / now.length;
+    const bool isMet = glm::dot(wish.feet - feet_, way) > 0.5f * now.step;
     for (float share : {1.f, 0.78f, 0.6f, 0.46f, 0.42f}) {
-        if (share < 1 && walks && !(looksIn_ && share == wantedShare_)) continue;
+        if (share < 1 && walks && !(looksIn_ && (isMet ? share <= wantedShare_ : share == wantedShare_))) continue;
         cutaway_.leaveNothingOut();
         const vec3 outside = cutaway_.standBehind(now.head, way, share * now.reach, wish);
         if (glm::distance(outside, now.head) <= away_) return false;

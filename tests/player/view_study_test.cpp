@@ -264,13 +264,14 @@ TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest:
     Tight world;
     constexpr int walks = 90, all = walks + 60;
     constexpr float apart = 2.4f, body = 0.35f;
-    std::vector<Worst> worst;
-    int frames = 0, without = 0, tries = 0, often = 0;
+    constexpr float level = 12;
+    std::vector<Worst> worst, steep;
+    int frames = 0, without = 0, tries = 0, often = 0, bowed = 0;
     for (const char* kind : {"in rooms", "in corridors"}) {
         const std::vector<vec3>& places = world.places[kind];
         const size_t step = std::max<size_t>(1, places.size() / 60);
         for (size_t i = 0; i < places.size(); i += step)
-            for (float heading : {0.f, 90.f, 180.f, 270.f}) {
+            for (float heading : {0.f, 45.f, 90.f, 135.f, 180.f, 225.f, 270.f, 315.f}) {
                 const vec3 back = yaw(heading) * vec3(0, 0, -1);
                 if (Tight::free(places[i] + up * 1.3f, heading + 180, apart) >= apart) continue;
                 const vec3 from = nav::walkStraight(places[i], places[i] - back * apart);
@@ -279,22 +280,27 @@ TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest:
                 world.main->warp(world.player, from);
                 world.player->object().setRotation(yaw(heading));
                 for (int frame = 0; frame < 60; frame++) Engine::frame();
-                int unseen = 0, longest = 0;
+                int unseen = 0, longest = 0, down = 0;
                 for (int frame = 0; frame < all; frame++) {
                     input::sendAxis("left y", frame < walks ? -1 : 0);
                     Engine::frame();
                     unseen = world.isWithoutHair() ? unseen + 1 : 0;
                     longest = std::max(longest, unseen);
                     without += unseen > 0, frames++;
+                    down += world.bow() > level;
                 }
                 tries++, often += longest > 15;
                 if (longest > 15) worst.push_back({float(longest), from, heading});
+                bowed += down;
+                if (down > 15) steep.push_back({float(down), from, heading});
             }
     }
     std::printf(
-        "towards the eye: %d walks, %.1f %% of the frames without the player, %d times for longer than 0.25 s\n", tries,
-        100.0 * without / frames, often);
+        "towards the eye: %d walks, %.1f %% of the frames without the player, %d times for longer than 0.25 s; %.1f %% "
+        "look at the floor, %zu times for longer\n",
+        tries, 100.0 * without / frames, often, 100.0 * bowed / frames, steep.size());
     print(worst);
+    print(steep);
 }
 
 TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest::skip()) {

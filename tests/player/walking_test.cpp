@@ -309,6 +309,24 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     CHECK(near == 0);
 }
 
+TEST_CASE("whoever runs towards the eye, into a corner, sees the room behind all the while") {
+    Ground ground;
+    for (vec3 wall : {vec3(-2.1f, 2, 7), vec3(7, 2, -2.1f)})
+        ground.block(wall, wall.x < 0 ? vec3(0.2f, 4, 18) : vec3(18, 4, 0.2f));
+    ground.player->object().setPosition({2, 0, 2});
+    ground.eye->face(45);
+    ground.pass(1);
+    ground.stick(0, -1);
+    int floor = 0;
+    for (int i = 0; i < 120; i++) {
+        ground.pass(1 / 60.f);
+        floor += ground.eye->object().forward().y < -0.35f;
+    }
+    ground.stick(0, 0);
+    CHECK(floor == 0);
+    CHECK(flatDistance(ground.at(), {-2, 0, -2}) < 0.7f);
+}
+
 TEST_CASE("below the lintel of an open way, with the back to the end of a wall, one is seen from behind") {
     Ground ground;
     ground.block({0.7f, 2, 4.8f}, {0.2f, 4, 10});
