@@ -114,7 +114,8 @@ bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
     const vec3 way = now.back / now.length;
     const bool isMet = glm::dot(wish.feet - feet_, way) > 0.5f * now.step;
     for (float share : {1.f, 0.78f, 0.6f, 0.46f, 0.42f}) {
-        if (share < 1 && walks && !(looksIn_ && (isMet ? share <= wantedShare_ : share == wantedShare_))) continue;
+        const bool suits = isMet ? !looksIn_ || share <= wantedShare_ : looksIn_ && share == wantedShare_;
+        if (share < 1 && walks && !suits) continue;
         cutaway_.leaveNothingOut();
         const vec3 outside = cutaway_.standBehind(now.head, way, share * now.reach, wish);
         if (glm::distance(outside, now.head) <= away_) return false;
