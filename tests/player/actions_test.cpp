@@ -734,6 +734,25 @@ TEST_CASE("beside a bench on which one sits, the lover takes the next one") {
     CHECK(!lover.isSitdown);
 }
 
+TEST_CASE("whoever opens the own locker from beside it doesn't stand in its door") {
+    FirstDay world;
+    world.play();
+    Character& player = *person(world.main->playerNo);
+    const Object& locker = *player.myLocker;
+    for (float aside : {-0.5f, 0.5f}) {
+        CAPTURE(aside);
+        world.main->warp(person(player.no), locker.toWorld({aside, 0, 0.5f}));
+        player.object().setRotation(yaw(yawOf(-locker.forward())));
+        world.pass(0.5f);
+        world.press("a");
+        REQUIRE(player.lockerWindow);
+        CHECK(std::abs(locker.toLocal(player.object().position()).x) < 0.1f);
+        world.pass(0.5f);
+        world.press("a");
+        CHECK(!player.lockerWindow);
+    }
+}
+
 TEST_CASE("a zombie bites, but is locked in nowhere") {
     FirstDay day;
     day.play();

@@ -1,7 +1,9 @@
 // Another look: at the own locker, the dressing place and the dressing chair.
 #include <optional>
 
+#include "character/steps.h"
 #include "engine/animation/animator.h"
+#include "engine/nav/navigation.h"
 #include "engine/ui/widget.h"
 #include "npc/lockers.h"
 #include "player/actions/actions.h"
@@ -24,6 +26,13 @@ void changeOutfit(Moment& now) {
 
 std::optional<OpenClothesLocker> openDoor;
 
+/// Where the door doesn't go through an arm.
+void standBefore(Character& player, const Object& locker) {
+    constexpr float before = 0.5f;
+    const vec3 here = player.object().position(), place = locker.position() + locker.forward() * before;
+    if (lacksRoomAt(player, place) <= 0) player.object().setPosition(nav::walkStraight(here, place));
+}
+
 void setLocker(Moment& now, bool open) {
     Character& player = now.player;
     player.lockerWindow = open;  // with nothing that darkens the view: one chooses colours
@@ -33,6 +42,7 @@ void setLocker(Moment& now, bool open) {
         return;
     }
     if (!std::exchange(knowsOwnLocker, true)) player.showMessage("");
+    standBefore(player, *player.myLocker);
     openDoor.emplace(Character::getLockerDoor(player.no));
     const float inwards = yawOf(-player.myLocker->forward());
     player.object().setRotation(yaw(inwards + 180));  // the view is a mirror
