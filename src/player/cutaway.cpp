@@ -29,16 +29,24 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
 
 bool isWall(const Hit& hit) { return std::abs(hit.normal.y) < 0.6f; }
 
+/// There the normal is between those of two sides, and a cut along it would slant through the room.
+bool isEdge(const Hit& hit) {
+    constexpr float straight = 0.999f;
+    const vec3 own = glm::abs(glm::inverse(hit.object->rotation()) * hit.normal);
+    return std::max({own.x, own.y, own.z}) < straight;
+}
+
 /// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
 /// is open into the player's own room is no wall.
 Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
-    constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f;
+    constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f, deep = 0.1f;
     Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
-    if (!wall) {  // a line may pass between two lockers, but they are a wall
+    if (!wall || isEdge(wall)) {  // a line may come between two lockers, but they are a wall
         const vec3 aside = normalized(glm::cross(up, way)) * gap;
         const Hit right = castSphere(head + aside, way, thin, reach, seesStandard, false, own),
                   left = right ? castSphere(head - aside, way, thin, reach, seesStandard, false, own) : Hit{};
-        if (left && glm::dot(left.normal, right.normal) > same) wall = left;
+        const bool isOne = left && glm::dot(left.normal, right.normal) > same;
+        if (isOne && (!wall || std::abs(glm::dot(left.normal, wall.point - left.point)) < deep)) wall = left;
     }
     Hit leaf = castSphere(head, way, thin, wall ? wall.distance : reach, seesEffects, false, own);
     const ObjectRef frame = leaf ? leaf.object->parent() : nullptr;

@@ -230,6 +230,24 @@ TEST_CASE("the gap between two lockers is no way for the eye") {
     ground.checkSight();
 }
 
+TEST_CASE("between two lockers, too, they are left out along their row") {
+    Ground ground;
+    for (int i = -3; i < 3; i++) create("furniture/locker", {(i + 0.5f) * 0.85f, 0, -1});
+    constexpr float face = -0.8f;
+    const vec3 head = ground.player->playerHead->position();
+    for (float aside : {-0.03f, -0.01f, 0.02f, 0.04f})
+        for (float turn : {-30.f, 0.f, 30.f}) {
+            CAPTURE(aside);
+            CAPTURE(turn);
+            const vec3 way = yaw(turn) * vec3(0, 0, -1);
+            const vec3 from = vec3(aside, head.y, face) - way * (face / way.z);
+            Cutaway cutaway;
+            cutaway.standBehind(from, way, 2.4f, {.feet = {from.x, 0, from.z}, .look = from});
+            cutaway.settle(from, true);
+            CHECK(cutaway.cuts()[0].z > 0.999f);
+        }
+}
+
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
     Ground ground;
     constexpr float wall = -1.7f;
