@@ -305,25 +305,30 @@ bool waitsForWord(const Character& who) {
 
 bool hasBeenAsked(const Character& who) { return waitsForWord(who) && asked.isAloud; }
 
-float hasteOfPause(const Character& who) {
+namespace {
+float hasteOfPause(const Character& who, bool isBefore) {
     const float boost = who.main->env1.greenTimer > 0 ? 2 : 1;
     constexpr float before = 10, onItsWay = 30;  // when the player arrives, most of it is over
-    const bool isBefore = isAddressed(who);
     if (who.timer2 <= 0 || (!isBefore && !isApproached(who)) || hasHadEnough(who, *person(Character::playerNo)))
         return boost;
     return (isBefore ? before : onItsWay) * boost;
 }
 
-float pauseBefore(const Character& who, const Character& player) {
+float pauseBefore(const Character& who, const Character& player, bool isBefore) {
     if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
     if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;  // however much the others chatted
-    return who.timer2 / hasteOfPause(who);
+    return who.timer2 / hasteOfPause(who, isBefore);
 }
+}  // namespace
+
+float hasteOfPause(const Character& who) { return hasteOfPause(who, isAddressed(who)); }
+
+float pauseBefore(const Character& who, const Character& player) { return pauseBefore(who, player, isAddressed(who)); }
 
 float promisedPause(const Character& who, const Character& player) {
     constexpr float soon = 10;  // as long as it takes whoever hasn't talked with the player yet
     constexpr double patience = 6;
-    const float pause = pauseBefore(who, player);
+    const float pause = pauseBefore(who, player, true);  // from the first look on, the player stands before it
     if (pause <= 0 || (isWalking(who) && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
     if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
     return pause;

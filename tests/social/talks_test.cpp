@@ -462,6 +462,8 @@ TEST_CASE(
     };
     CHECK(stays(60) == doctest::Approx(6 + 6).epsilon(0.1));  // ten times as fast as without the player
     CHECK(stays(600) < 1);                                    // nobody stays for minutes
+    player.addressee = -1, other.timer2 = 90;
+    CHECK(promisedPause(other, player) == doctest::Approx(9));  // in the first frame, too
     other.anim->set("speed", 1);
     CHECK(promisedPause(other, player) == 0);
     CHECK_FALSE(waitsForWord(other));
