@@ -1,4 +1,5 @@
 // Places, times, weather and events to choose from.
+#include "combat/undead.h"
 #include "core/lessons.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
@@ -198,7 +199,8 @@ bool goTo(Main& main, Character& player, int button) {
         warpTo(main, player, place->position(), yaw(to->turn.value_or(place->angles().y)));
     constexpr int cafe = 47;
     if (button == cafe)
-        player.showMessage(
-            words("注文はカウンターで、\nまたは席に座って", "Order at the counter,\nor sit down at a table"));
+        player.showMessage(player.zomFlag ? adviceToZombie()
+                                          : words("注文はカウンターで、\nまたは席に座って",
+                                                  "Order at the counter,\nor sit down at a table"));
     return true;
 }
