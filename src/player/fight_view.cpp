@@ -61,6 +61,7 @@ void FightView::watch(const Character& player) {
     // Who runs sees the way ahead.
     opponent_ = player.main->inAttack || !pushesStick(player) ? opponentOf(player) : nullptr;
     if (player.main->inAttack) struckAt_ = timeNow();
+    if (opponent_ || takesAim_) met_ = takesAim_ ? nullptr : opponent_;
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
@@ -108,6 +109,7 @@ float FightView::solid(const Character& player, vec3 eye) {
     if (timeNow() < foughtAt_ + lasts && goal_ == 0)
         for (const Ref<Character>& who : Main::chcc)
             hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
-                              isHidden(*who, player, eye) && !isWallBetween(player, *who));
+                              (!met_ || who == met_ || isPreyOf(player, *who)) && isHidden(*who, player, eye) &&
+                              !isWallBetween(player, *who));
     return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }
