@@ -775,6 +775,16 @@ TEST_CASE_FIXTURE(Fight, "in a fight between walls one sees through the back, to
     };
     CHECK(isSeenThrough({0, 0, 2}));
     CHECK(!isSeenThrough({0, -4.4f, 2}));  // on the floor below
+    ObjectRef bystander = create("Velmora/player");
+    create("Velmora/f02_h_noRag", bystander);
+    const Ref<Character> third = bystander->get<Character>();
+    third->no = int(Main::chcc.size());
+    Main::chcc.push_back(third);
+    pass(0.1f);
+    third->setEnabled(false);
+    bystander->setPosition(at() + vec3(0, 0, 3));
+    CHECK(!isSeenThrough({0.7f, 0, 1}));  // the opponent is beside the back, and nobody fights the third
+    bystander->setPosition(at() + vec3(0, 0, -50));
     block(at() + vec3(0, 1.5f, 1), {3, 3, 0.1f});
     CHECK(!isSeenThrough({0, 0, 2}));
 }
