@@ -339,7 +339,11 @@ bool TPSCamera::phone(Shot& now) {
 bool TPSCamera::miniGame(Shot& now) {
     if (main->MiniGameMode <= 0) return false;
     setSolid(*now.player, 0);
-    return holdAt(now, now.eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f), now.facing);
+    // Where onlookers stand the eye is higher than who kneels, and looks down as much more.
+    constexpr float across = 2;
+    const float kneeling = (now.player->object().position() + Offset).y + belowHead(*now.player) + 0.12f;
+    const float down = glm::degrees(std::atan(std::max(0.f, now.eyes.y - kneeling) / across));
+    return holdAt(now, now.eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f), now.facing * euler(down, 0, 0));
 }
 
 /// At arm's length, and never lower than the face; whoever lies holds it above that, and nearer.
