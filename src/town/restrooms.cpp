@@ -92,12 +92,23 @@ bool canLeave(const Character& who) {
 }
 }  // namespace
 
+std::string whereRestroomIs(const Character& who) {
+    if (who.urine < urgent) return {};
+    return who.sex
+               ? words("トイレは1階、職員室の先の角を曲がったところ。\n自宅にもある",
+                       "The restroom is on 1F, past the staff room and\nround the corner. There is one at home, too")
+               : words("トイレは1階、職員室の先の角を曲がったところ。\nカフェの横と、自宅にもある",
+                       "The restroom is on 1F, past the staff room and\nround the corner. Others: by the cafe, and at "
+                       "home");
+}
+
 void feelBladder(Character& player) {
     if (player.urine < urgent || player.zomFlag || player.isDead || player.isSleep || player.sleep) return;
     constexpr double pause = 60;
     constexpr float lasts = 6;
     const bool isSilent = !player.fukidasi || player.fukidasi->text().empty();
     if (isSilent && !player.isCommunicate && timeNow() - player.grumbled > pause) {
+        if (player.grumbled < 0) player.showMessage(whereRestroomIs(player));  // who hasn't had to go yet
         player.grumbled = timeNow();
         player.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
         player.ballonTalkTimer = lasts;

@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "npc/states.h"
+#include "town/errands.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 
@@ -139,6 +140,7 @@ std::string drawTip(const Main& main) {
 
 std::string adviceTo(Main& main, const Character& player) {
     if (player.zomFlag) return adviceToZombie();
+    if (const std::string restroom = whereRestroomIs(player); !restroom.empty()) return restroom;
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
     if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty()) return club;
     constexpr int newcomers = 3;  // so many games
