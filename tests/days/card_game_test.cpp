@@ -56,6 +56,12 @@ struct CardGame : FirstDay {
             if (!game->isMyTurn()) continue;
             turns++;
             frames(20);  // the cards have arrived
+            if (turns == 1) {
+                const std::string before = game->line();
+                press("a");  // with nothing chosen
+                CHECK(game->isMyTurn());
+                CHECK(game->line() != before);
+            }
             const size_t before = hand().size();
             for (size_t card = 0; card < before && game->isMyTurn() && hand().size() == before; card++) {
                 choose(int(card));

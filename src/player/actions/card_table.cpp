@@ -30,8 +30,8 @@ void play(Moment& now) {
         along(now, *game);
     }
     std::string text = game->line();
-    text += isMyTurn ? words("\n(X)えらぶ (A)出す\n(B)パス (R)やめる", "\n(X)Choose (A)Play\n(B)Pass (R)Leave")
-                     : words("\n(R)やめる", "\n(R)Leave");
+    if (isMyTurn) text += words("\n(X)えらぶ (A)出す", "\n(X)Choose (A)Play");
+    text += game->canPass() ? words("\n(B)パス (R)やめる", "\n(B)Pass (R)Leave") : words("\n(R)やめる", "\n(R)Leave");
     switch (now.offer(text, Main::se22, Moment::Line::lasting)) {
         case 'X':
             return game->selectCard(game->cursor());

@@ -122,6 +122,7 @@ struct trump::Table {
     std::vector<int> chosen;
     int cursor = 6;
     std::string status, status2;
+    std::string advice;  ///< in their place, to whoever has chosen in vain
     struct Guest {
         Ref<Character> who;
         std::unique_ptr<Holding> stays;  ///< once it kneels
@@ -131,7 +132,10 @@ struct trump::Table {
     };
     std::array<Guest, cards::seats> guests;
 
-    void say(std::string text) { status2 = std::exchange(status, std::move(text)); }
+    void say(std::string text) {
+        status2 = std::exchange(status, std::move(text));
+        advice.clear();
+    }
     std::string nameOf(int seat) const { return Character::getLname(guests[size_t(seat)].who->no); }
     const std::vector<int>& hand(int seat) const { return round.hands[size_t(seat)]; }
     Spot spotOf(int number, const ObjectRef& eye) const;
@@ -143,6 +147,7 @@ struct trump::Table {
     void beginTurn();
     void lay(const std::vector<int>& group);
     void think();
+    void explain();
 };
 
 trump::trump() = default;
@@ -452,11 +457,32 @@ bool trump::isMyTurn() const {
 }
 std::string trump::line() const {
     if (!table_) return "";
+    if (!table_->advice.empty()) return table_->advice;
     return table_->status2 + (table_->status2.empty() ? "" : "\n") + table_->status;
 }
 
+/// Tells what could be played.
+void trump::Table::explain() {
+    const auto answers = [&](int card) { return !round.touched({}, card).empty(); };
+    const size_t count = round.pile.size();
+    if (round.leads())
+        advice = words("先に出すカードを選ぼう。\n同じ数字なら、まとめて出せる",
+                       "Choose what to play: one card,\nor several of the same number");
+    else if (std::ranges::none_of(hand(self), answers))
+        advice = words("出せるカードがない。パスしよう", "Nothing in your hand beats that: pass");
+    else if (count == 1)
+        advice = words("もっと強いカードを1枚選ぼう。\n3が一番弱く、Kの上はA、2",
+                       "Choose a higher card.\n3 is the lowest, and above K come A and 2");
+    else
+        advice = filled(words("もっと強い、同じ数字のカードを{count}枚選ぼう。\n3が一番弱く、Kの上はA、2",
+                              "Choose {count} of one number, and higher.\n3 is the lowest, and above K come A and 2"),
+                        {{"count", std::to_string(count)}});
+}
+
 void trump::dropCard() {
-    if (isMyTurn() && table_->round.allows(table_->chosen)) table_->lay(std::exchange(table_->chosen, {}));
+    if (!isMyTurn()) return;
+    if (!table_->round.allows(table_->chosen)) return table_->explain();
+    table_->lay(std::exchange(table_->chosen, {}));
 }
 
 void trump::passCard() {
@@ -468,8 +494,13 @@ void trump::passCard() {
 void trump::selectCard(int place) {
     if (!isMyTurn() || place < 0 || place >= int(table_->hand(self).size())) return;
     table_->cursor = place;
-    table_->chosen = table_->round.touched(table_->chosen, table_->hand(self)[size_t(place)]);
+    std::vector<int> now = table_->round.touched(table_->chosen, table_->hand(self)[size_t(place)]);
+    if (now == table_->chosen) return table_->explain();
+    table_->chosen = std::move(now);
+    table_->advice.clear();
 }
+
+bool trump::canPass() const { return isMyTurn() && !table_->round.leads(); }
 
 int trump::cursor() const { return table_ ? std::min(table_->cursor, int(table_->hand(self).size()) - 1) : -1; }
 void trump::moveCursor(int by) {

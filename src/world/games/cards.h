@@ -19,8 +19,9 @@ public:
     // --- for the person at the controls
     bool isMyTurn() const;
     std::string line() const;  ///< what happened last, and who is next
-    void dropCard();           ///< plays what is selected
+    void dropCard();           ///< plays what is selected, or tells what could be
     void passCard();
+    bool canPass() const;           ///< whoever leads can't
     void selectCard(int place);     ///< touches the card at this place of the hand
     void moveCursor(int by);        ///< with the stick of a gamepad
     int cursor() const;             ///< the place it points at
