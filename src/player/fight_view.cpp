@@ -61,7 +61,8 @@ void FightView::watch(const Character& player) {
     // Who runs sees the way ahead.
     opponent_ = player.main->inAttack || !pushesStick(player) ? opponentOf(player) : nullptr;
     if (player.main->inAttack) struckAt_ = timeNow();
-    if (opponent_ || takesAim_) met_ = takesAim_ ? nullptr : opponent_;
+    if (opponent_) met_ = opponent_;
+    if (takesAim_ || opponent_ || player.main->inAttack) mayMeetAnybody_ = takesAim_;
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
@@ -109,7 +110,7 @@ float FightView::solid(const Character& player, vec3 eye) {
     if (timeNow() < foughtAt_ + lasts && goal_ == 0)
         for (const Ref<Character>& who : Main::chcc)
             hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
-                              (!met_ || who == met_ || isPreyOf(player, *who)) && isHidden(*who, player, eye) &&
-                              !isWallBetween(player, *who));
+                              (mayMeetAnybody_ || who == met_ || isPreyOf(player, *who)) &&
+                              isHidden(*who, player, eye) && !isWallBetween(player, *who));
     return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }

@@ -30,7 +30,8 @@ private:
     double struckAt_ = -100;                 ///< and last struck
     double sentAt_ = -100;                   ///< and last had something to throw or shoot with
     Ref<Character> opponent_;                ///< before the player, in this frame
-    Ref<Character> met_;                     ///< the last one there; none while something flies, which may meet anybody
+    Ref<Character> met_;                     ///< the last one there
+    bool mayMeetAnybody_ = false;            ///< something was aimed or flew last, not a fist or a foot
     float goal_ = 0, aside_ = 0, pace_ = 0;  ///< see `stepAside`: degrees, and degrees a second
     long stepped_ = -1;                      ///< the last frame that asked for that
     float solid_ = 1;

@@ -773,6 +773,7 @@ TEST_CASE_FIXTURE(Fight, "in a fight between walls one sees through the back, to
         pass(0.8f);
         return player->modelObject->getBelow<Figure>()->solid < 0.5f;
     };
+    CHECK(!isSeenThrough({0, 0, 3}));  // out of reach: the kick met nobody
     CHECK(isSeenThrough({0, 0, 2}));
     CHECK(!isSeenThrough({0, -4.4f, 2}));  // on the floor below
     ObjectRef bystander = create("Velmora/player");
