@@ -39,8 +39,15 @@ Ref<Character> soughtBy(Character& who) {
 void seek(Character& who, float distance) {
     const Ref<Character> sought = soughtBy(who);
     if (!sought) return stroll(who, distance);
-    who.speed = randomFloat(3, 5);
+    who.speed = randomFloat(4, 5);  // nobody waits for it for long
     runTo(who, *sought);
+}
+/// Who is next. On the way to whom it came for it passes everybody else.
+Ref<Character> seenBy(Character& who) {
+    constexpr float sight = 15;
+    const Ref<Character> sought = soughtBy(who);
+    if (!sought) return person(who.GetNearest());
+    return who.lookable(sought->no, sight) ? sought : nullptr;
 }
 void comeFor(Character& who, const Character& prey) {
     who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
@@ -84,8 +91,15 @@ bool canCarryOff(const Character& who, const Character& prey) {
     return who.isDakko < 0 && !prey.zomFlag && prey.anim && prey.titan <= who.titan && !isPetrified(prey);
 }
 
+/// Whom it came for it doesn't strike dead, but takes along.
+bool isToBeCarriedOff(const Character& who, const Character& prey) {
+    constexpr float oneBlow = 60;
+    return canCarryOff(who, prey) && (chance(0.25f) || (who.targetNo == prey.no && prey.hp <= oneBlow));
+}
+
 void carryOff(Character& who, Character& prey) {
     carry(who, prey);
+    if (prey.no == Character::playerNo) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
     prey.ItemDrop();
     prey.ItemDrop2();
     prey.showTalkText("");
@@ -177,7 +191,8 @@ Routine<> strike(Character& who, Ref<Character> prey) {
         co_await nextFrame();
     }
     if (!prey || !isPrey(who, *prey) || !isWithinReach(who, *prey)) co_return;
-    if (canCarryOff(who, *prey) && chance(0.25f)) {
+    if (isToBeCarriedOff(who, *prey)) {
+        who.targetNo = -1;
         carryOff(who, *prey);
     } else {
         who.emotion += 20;
@@ -209,17 +224,20 @@ void tread(Character& killer) {
 }
 
 Routine<> Character::stateJason() {
-    constexpr float happy = 80, calm = 10, glance = 0.5f;
+    constexpr float happy = 80, calm = 10, glance = 0.5f, lost = 25;
     double looks = timeNow() + 0.4;  // about, again
     Ref<Character> prey;
+    bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
     seek(*this, 6);
     for (;;) {
         co_await nextFrame();
+        hadPlayer = hadPlayer || isDakko == playerNo || (prey && prey->no == playerNo && prey->isDead);
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));
         if (isHurt || (isDakko >= 0 && emotion <= calm)) co_await retreat(*this);
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
+        if (prey && apart(*this, *prey) > lost) targetNo = -1;  // got away: from now on it is one among others
         if (timeNow() >= looks) {
             looks = timeNow() + glance;
             if (prey && isWithinReach(*this, *prey)) {
@@ -227,8 +245,8 @@ Routine<> Character::stateJason() {
                 co_await strike(*this, prey);
                 looks = timeNow() + pause;
             }
-            Ref<Character> next = person(GetNearest());
-            if (next && next != prey && isPrey(*this, *next)) {
+            const Ref<Character> next = seenBy(*this);
+            if (next && next != prey && !(hadPlayer && next->no == playerNo) && isPrey(*this, *next)) {
                 co_await stare(*this, next);
                 if ((prey = next)) comeFor(*this, *prey);
             }
@@ -253,6 +271,11 @@ Routine<> Character::stateJason() {
         }
         if (isDakko >= 0) {  // and nobody else is about
             co_await retreat(*this);
+            continue;
+        }
+        if (isGoal && soughtBy(*this)) {
+            co_await seconds(0.5);
+            seek(*this, 10);
             continue;
         }
         isGoal = true;

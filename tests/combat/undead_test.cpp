@@ -176,6 +176,30 @@ TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive
     }
 }
 
+TEST_CASE_FIXTURE(Night,
+                  "a masked killer passes others on the way to whom it came for, takes that one along, and is done") {
+    landmarks->wayPoints.resize(mark::killersLair + 1);
+    landmarks->wayPoints[mark::killersLair] = createObject("lair");
+    player->hp = player->hpMax = 50;  // one blow would be the end
+    Character &masked = arrives(hunter, of(killer), vec3(0), 45), &passedBy = arrives(victim, of(student), {3, 0, 4});
+    masked.killerFlag = passedBy.freeze = true;
+    masked.targetNo = player->no;
+    send(masked, st::jason);
+    REQUIRE(within(60, [&] { return player->isDakkoed == hunter || player->isDead; }));
+    CHECK(!player->isDead);
+    CHECK(passedBy.hp == passedBy.hpMax);
+    REQUIRE(within(60, [&] { return player->killerFlag; }));
+    passedBy.object().destroy();
+    player->ItemDrop2();
+    player->killerFlag = false;
+    for (int i = 0; i < 20; i++) {
+        player->object().setPosition(masked.object().position() + masked.object().forward() * 1.5f);
+        frames(60);
+        CHECK(masked.goalNo != player->no);
+        CHECK(player->hp == 50);
+    }
+}
+
 TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can strike back, however near it is") {
     struct {
         const char* what;
