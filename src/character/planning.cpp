@@ -4,6 +4,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
+#include "social/company.h"
 #include "world/doors.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
@@ -93,11 +94,27 @@ void openWayOut(const Character& who) {
     if (door && flatDistance(door->inDoorway(vec3(0)), who.object().position()) < arm) door->turn();
 }
 
+namespace {
+/// Whoever comes along with a swimmer swims straight on where paths end.
+bool swimsAlong(const Character& who) {
+    const Ref<Character> leader = person(who.leaderNo);
+    return who.goalPos.z < pathsEnd && !who.isMobile && leader && comesAlong(who, *leader) &&
+           leader->waterDepth() > 0 && !leader->object().parent() && !isDriving(*leader);
+}
+}  // namespace
+
 void planWay(Character& who) {
     const vec3 from = who.object().position();
     nav::Path& path = who.path;
-    nav::findPath(from, who.goalPos, path);
-    if (planWayOut(who, path)) {
+    vec3 beach;
+    const bool swims = swimsAlong(who) && findShore(who.goalPos, beach);
+    nav::findPath(from, swims ? beach : who.goalPos, path);
+    if (swims && (from.z < pathsEnd || !path.corners.empty())) {
+        if (from.z < pathsEnd) path.corners = {from};
+        path.corners.push_back(who.goalPos);
+        path.endsShort = false;
+        who.index = 1;
+    } else if (planWayOut(who, path)) {
         who.index = 1;
     } else if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
         who.index = 0;

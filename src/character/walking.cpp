@@ -234,7 +234,9 @@ void walkCorners(Character& who, float step) {
     }
     who.index = std::clamp(who.index, 0, int(who.path.corners.size()) - 1);
     vec3 at = who.object().position(), direction(0);
-    const bool wades = who.index == 0 && (who.waterDepth() > 0 || at.z < pathsEnd);  // off the mesh, and back to it
+    const auto isOut = [&](vec3 place) { return place.z < pathsEnd && !who.isMobile; };
+    const bool wades =
+        isOut(at) || (who.waterDepth() > 0 && (who.index == 0 || isOut(who.path.corners[size_t(who.index)])));
     if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
     // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
     // Who has yet to turn round doesn't march off backwards.
@@ -264,7 +266,7 @@ void walkCorners(Character& who, float step) {
     }
     bool swims = isSea(at, who.titan);
     if (swims) at.y = -1.6f * who.titan;
-    if (wades && !ended && who.index == 0) {
+    if (isOut(at) || (wades && !ended && who.index == 0)) {
         at = footing(who, at);
         swims = waterSurface - at.y > 0.95f * who.titan;
     }

@@ -175,6 +175,14 @@ vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
     return there + side * std::copysign(round, glm::dot(past, side));
 }
 
+bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
+
+/// Does anything but people keep them apart? Swimmers have room all round.
+bool isOpenBetween(vec3 here, vec3 there) {
+    constexpr float free = 0.2f;
+    return isAtSea(here, there) || flatDistance(nav::walkStraight(here, there), there) <= free;
+}
+
 /// To the right in the picture, for the player's eye.
 vec3 rightInView(const Character& player) {
     const vec3 feet = player.object().position(), eye = player.cameraTransform->position();
@@ -185,7 +193,7 @@ vec3 rightInView(const Character& player) {
 /// Beside the player who runs, some on the left and some on the right: behind it they would be all that the eye sees.
 /// Through a door one goes after the other.
 vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
-    constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f, free = 0.2f;
+    constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f;
     const vec3 there = player.object().position(), right = rightInView(player);
     const auto isRight = [&](const Character& one) { return glm::dot(one.object().position() - there, right) > 0; };
     int taken[2] = {0, 0};  // on the left, on the right
@@ -195,7 +203,7 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
     for (bool on : {side, !side})
         for (float ahead : {soon, 0.f}) {
             const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(taken[on])) + velocity * ahead;
-            if (flatDistance(nav::walkStraight(there, there + way), there + way) < free) return way;
+            if (isOpenBetween(there, there + way)) return way;
         }
     return vec3(0);
 }
@@ -219,9 +227,10 @@ void standBeside(Character& who, const Character& leader) {
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(here, wish) < arrived) return;
-            if (flatDistance(nav::walkStraight(there, wish), wish) > 0.2f || lacksRoomAt(who, wish) > 0) continue;
+            if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0) continue;
             if ((isSetApart(wish) && !isSetApart(there)) || isStepUp(there, wish)) continue;
-            const vec3 place = nav::stepAside(here, stepRound(here, there, wish));
+            const vec3 round = stepRound(here, there, wish),
+                       place = isAtSea(here, round) ? round : nav::stepAside(here, round);
             if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
             who.makesRoom = place - here;
             return;

@@ -352,6 +352,26 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 4);
 }
 
+TEST_CASE("friends swim along with whoever swims, and back to the beach") {
+    Company life;
+    life.go(mark::beach);
+    life.take(2);
+    const vec3 beach = life.player().object().position();
+    life.player().object().setPosition({beach.x, -1.6f, -222});
+    life.pass(15);
+    for (const Ref<Character>& one : life.friends) {
+        CHECK(flatDistance(one->object().position(), life.player().object().position()) < 3);
+        CHECK(one->waterDepth() > 1);
+    }
+    life.player().object().setPosition(beach);
+    life.pass(20);
+    for (const Ref<Character>& one : life.friends) {
+        CHECK(flatDistance(one->object().position(), beach) < 3);
+        CHECK(one->object().position().y == doctest::Approx(beach.y).epsilon(0.1));
+        CHECK(one->anim->value("Swim") == 0);
+    }
+}
+
 TEST_CASE("whoever leaves the beach by boat is still dressed for it on coming back") {
     Company life;
     const vec3 beach = landmark(life.player().main2, mark::beach)->position(), atSea(-60, 0, -290), town(-10, 0, 45);
