@@ -93,46 +93,63 @@ bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
     return below[i] > 0.9f && map.heightAt(i) > at.y;
 }
 
+/// The rows of the map, some at a time: the sums of their lights then fit into the processor's own memory.
+template <class Work>
+void inStripes(const Map& map, Work&& work) {
+    constexpr int rows = 32;
+    for (int from = 0; from < map.height; from += rows) work(from, std::min(from + rows, map.height));
+}
+
+/// Every pixel of some rows that a light reaches, and how much of it: 1 in its middle, 0 at the rim.
+template <class Use>
+void eachLit(const Map& map, vec3 place, float metres, int from, int until, Use&& use) {
+    const vec2 at = (vec2(place.x, place.z) - map.low) * map.metre;
+    const float reach = metres * map.metre;
+    for (int y = std::max(from, int(at.y - reach)); y < std::min(until, int(at.y + reach) + 1); y++)
+        for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
+            const vec2 d = vec2(x, y) + 0.5f - at;
+            const float part = 1 - glm::dot(d, d) / (reach * reach);
+            if (part > 0) use(size_t(y * map.width + x), part);
+        }
+}
+
 /// Walls keep the light of rooms in; that of streets reaches a little way under awnings.
 void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& lamps) {
-    std::vector<vec3> light(map.depths.size(), vec3(0));
-    for (const Lamp& lamp : lamps) {
-        if (lamp.reach <= 0) continue;
-        const vec2 at = (vec2(lamp.at.x, lamp.at.z) - map.low) * map.metre;
-        const float reach = lamp.reach * map.metre;
-        const bool room = !lamp.open && inRoom(map, below, lamp.at);
-        const float deepest = lamp.open ? std::max(1.7f, below[pixelAt(map, lamp.at)] + 0.8f) : 1.7f;
-        for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
-            for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
-                vec2 d = vec2(x, y) + 0.5f - at;
-                float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
-                const float in = below[size_t(y * map.width + x)];
-                if (r <= 0 || (room ? in <= 0 : in > deepest)) continue;
-                vec3 &sum = light[size_t(y * map.width + x)], add = lamp.colour * (r * r / 3.f);
+    std::vector<vec3> light;
+    inStripes(map, [&](int from, int until) {
+        const size_t first = size_t(from * map.width);
+        light.assign(size_t((until - from) * map.width), vec3(0));
+        for (const Lamp& lamp : lamps) {
+            if (lamp.reach <= 0) continue;
+            const bool room = !lamp.open && inRoom(map, below, lamp.at);
+            const float deepest = lamp.open ? std::max(1.7f, below[pixelAt(map, lamp.at)] + 0.8f) : 1.7f;
+            eachLit(map, lamp.at, lamp.reach, from, until, [&](size_t i, float part) {
+                if (room ? below[i] <= 0 : below[i] > deepest) return;
+                vec3 &sum = light[i - first], add = lamp.colour * (part * part / 3.f);
                 sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // storeys lie over one another
-            }
-    }
-    for (size_t i = 0; i < light.size(); i++)
-        for (int k = 0; k < 3; k++) map.nearby[i * 4 + size_t(k)] = share(light[i][k] * 2);
+            });
+        }
+        for (size_t i = 0; i < light.size(); i++)
+            for (size_t k = 0; k < 3; k++) map.nearby[(first + i) * 4 + k] = share(light[i][int(k)] * 2);
+    });
 }
 
 /// Daylight in rooms: from each pane it reaches some metres in.
 void shineThroughWindows(Map& map) {
-    std::vector<float> light(map.depths.size(), 0);
-    for (const things::Pane& pane : map.panes) {
-        const vec2 at = (vec2(pane.middle.x, pane.middle.z) - map.low) * map.metre;
-        const float reach = (3.5f + 1.8f * std::sqrt(pane.area)) * map.metre,
-                    strength = std::min(pane.area * 0.16f, 0.6f);
-        for (int y = std::max(0, int(at.y - reach)); y < std::min(map.height, int(at.y + reach) + 1); y++)
-            for (int x = std::max(0, int(at.x - reach)); x < std::min(map.width, int(at.x + reach) + 1); x++) {
-                vec2 d = vec2(x, y) + 0.5f - at;
-                float r = std::max(0.f, 1 - glm::dot(d, d) / (reach * reach));
-                float& sum = light[size_t(y * map.width + x)];
-                sum += strength * r * r * (1 - sum);
-            }
-    }
-    for (size_t i = 0; i < light.size(); i++)
-        if (map.roofs[i * 2 + 1]) map.nearby[i * 4 + 3] = share(light[i]);
+    std::vector<float> light;
+    inStripes(map, [&](int from, int until) {
+        const size_t first = size_t(from * map.width);
+        light.assign(size_t((until - from) * map.width), 0);
+        for (const things::Pane& pane : map.panes) {
+            const float reach = 3.5f + 1.8f * std::sqrt(pane.area), strength = std::min(pane.area * 0.16f, 0.6f);
+            eachLit(map, pane.middle, reach, from, until, [&](size_t i, float part) {
+                float& sum = light[i - first];
+                sum += strength * part * part * (1 - sum);
+            });
+        }
+        for (size_t i = 0; i < light.size(); i++)
+            if (map.roofs[(first + i) * 2 + 1]) map.nearby[(first + i) * 4 + 3] = share(light[i]);
+    });
 }
 
 /// How high it is round each pixel: the mean of a small square and of a wide one.
