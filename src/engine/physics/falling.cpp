@@ -46,7 +46,13 @@ struct PhysicsParts::Library {
             return PhysicsParts::get().collide(partOf(a), partOf(b));
         }
     };
-    btDefaultCollisionConfiguration configuration;
+    /// Room for so many contacts is set aside; it comes to more where a crowd falls. The library would begin with 4 MB.
+    static btDefaultCollisionConstructionInfo fewContacts() {
+        btDefaultCollisionConstructionInfo info;
+        info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+        return info;
+    }
+    btDefaultCollisionConfiguration configuration{fewContacts()};
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
