@@ -56,6 +56,7 @@ void addTop(Making& o, const TopCut& cut) {
         rings.push_back({{0, y, 0}, g.side, g.front, g.back, trunkGrip(m, y), y > s + 0.02f ? 0.2f : 0.f});
     }
     if (cut.hem < 0.1f) rings.front().side += 0.003f;
+    if (heights.front() < m.waist - 0.04f) rings.front().grip = grip(hips);  // like what it hangs over, or that shows
     size_t first = addTube(o, rings, {.sides = 16, .paint = cut.paint, .unit = m.shoulderHalf, .style = cut.style});
     for (size_t i = first; i < o.mesh.vertices.size(); i++) {  // 0 at the waist, 1 at the neck, whatever the hem
         Vertex& v = o.mesh.vertices[i];
