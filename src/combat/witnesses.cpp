@@ -78,6 +78,12 @@ void runToTeacher(Character& who) {
     who.newGoal();
 }
 
+/// Then a deed has to wait: whoever turned from one to the other would stay where it is.
+bool runsFromMonster(const Character& who) {
+    const Ref<Character> danger = who.state == st::escape2 ? person(who.targetNo) : nullptr;
+    return danger && !danger->isDead && (danger->zomFlag || danger->killerFlag);
+}
+
 /// Of a deed of the player's just now, or of one that it remembers. True for whoever runs away.
 bool answerDeed(Character& who, bool now) {
     const int culprit = now ? Character::playerNo : who.murderNo;
@@ -90,7 +96,7 @@ bool answerDeed(Character& who, bool now) {
         fleeFrom(who, culprit);
         return true;
     }
-    if (isPupil(who) && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison})) {
+    if (isPupil(who) && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison}) && !runsFromMonster(who)) {
         react(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
                     "Oh god!\nI'm gonna go\ntell the teachers"));
         tellOfDeed(who, now);

@@ -258,6 +258,13 @@ TEST_CASE_FIXTURE(Night, "a class runs from a masked killer, neighbours or not, 
     CHECK(!runs(faraway));
 }
 
+TEST_CASE_FIXTURE(Night, "whoever saw a masked killer's deed runs, and doesn't waver between that and telling of it") {
+    Character &masked = arrives(hunter, of(killer), {0, 0, 4}, 180), &witness = arrives(victim, of(student), vec3(0));
+    masked.killerFlag = masked.freeze = true;
+    witness.murderNo = hunter;
+    CHECK(within(10, [&] { return apart(masked, witness) > 7; }));
+}
+
 TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does meanwhile") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
