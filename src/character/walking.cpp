@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
@@ -212,9 +213,9 @@ float backToWay(const Character& who, vec3 at) {
 }
 
 /// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns. Where
-/// no way leads on, all who want to go there come to the same point.
+/// no way leads on, all who want to go there come to the same point; and so do those who run after one ball.
 bool isFullAlready(const Character& who, vec3 at) {
-    constexpr float pushed = 0.05f, there = 0.3f, waits = 1.5f, shoulders = 0.55f;
+    constexpr float pushed = 0.05f, there = 0.3f, waits = 1.5f, shoulders = 0.55f, kicks = 0.75f;
     if (size_t(who.index) + 1 != who.path.corners.size()) return false;
     const auto isAnybody = [&](vec3 place, float within) {
         return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
@@ -222,6 +223,8 @@ bool isFullAlready(const Character& who, vec3 at) {
         });
     };
     if (who.path.endsShort) return glm::distance(at, who.path.corners.back()) < waits && isAnybody(at, shoulders);
+    if (who.goal && isOneOf(who.goal, {who.ball, who.ball2, who.ball3}))
+        return distanceOnFloor(at, who.goalPos) < kicks && isAnybody(who.goalPos, shoulders);
     return !who.goal && glm::length(who.makesRoom) >= pushed && distanceOnFloor(at, who.goalPos) < nearEnough &&
            isAnybody(who.goalPos, there);
 }
