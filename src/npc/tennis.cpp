@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/doing.h"
+#include "player/actions/actions.h"
 #include "social/together.h"
 #include "ui/texts.h"
 #include "world/games/balls.h"
@@ -53,6 +54,11 @@ public:
     float paceFor(int end) const { return isPlayed && end == int(away_) ? pace_ : pace_ / 2; }
 
     void onFrame() override {
+        if (const bool is = bool(guest()); is != hasGuest_) {
+            hasGuest_ = is;
+            isWelcome_ = false;
+            explain();
+        }
         if (isPlayed || isHeld_) return;
         // Nobody's any more: it bounces and rolls out.
         vec3 at = object().position() + fall_ * frameTime;
@@ -104,11 +110,32 @@ private:
             while (!isOn() || !isAtHome(0) || !isAtHome(1)) co_await nextFrame();
             if (pair != ready) points_ = {};
             pair = ready;
+            co_await welcome();
             if (co_await serve()) co_await rally();
             fall_ = isPlayed ? vec3(way_.x, 0, way_.z) * flight() : vec3(0);
             isPlayed = isHeld_ = false;
             co_await seconds(1);
         }
+    }
+
+    bool isBeyondNet() const { return guest() && guest()->object().position().z > net; }
+    void explain() {
+        tell(isBeyondNet()
+                 ? words("あなたのコートはネットの向こう側。\nボールの来る所に立つと打ち返せる",
+                         "Your half is on the other side of the net.\nStand where the ball comes, and you hit it")
+                 : words("ボールの来る所に立つと打ち返せる", "Stand where the ball comes, and you hit it"));
+    }
+    /// Whoever has come onto the court has time to go to the other half, and sees the first ball come.
+    Routine<> welcome() {
+        constexpr double patience = 12;
+        if (!guest() || std::exchange(isWelcome_, true)) co_return;
+        if (isBeyondNet()) explain();
+        const auto isOnTheWay = [&] { return isBeyondNet() || (guest() && guest()->speed > 0); };
+        for (const double since = timeNow(); isOnTheWay() && isOn() && timeNow() < since + patience;)
+            co_await nextFrame();
+        const Ref<Character> player = guest();
+        if (player && !isOnTheWay() && player->cameraTransform && player->cameraTransform->forward().z < 0)
+            turnView(*player, 0);
     }
 
     /// False when somebody is called away meanwhile.
@@ -216,6 +243,7 @@ private:
     bool swings_ = false;
     float meets_ = -1;  ///< seconds until a racket has it for sure
     bool isHeld_ = false;
+    bool hasGuest_ = false, isWelcome_ = false;  ///< who has been told how to play, and given time
 };
 
 Ref<Match> matchOf(const Character& one) {
