@@ -3,15 +3,17 @@
 #include "engine/ui/parts.h"
 
 namespace {
-bool byKeys = false;    ///< arrow keys chose last
-ObjectRef toolsOf;      ///< the play panel whose buttons the gamepad's Menu has opened
-bool toolUsed = false;  ///< one of them, last: whoever then pushes the stick walks on
-double askedFor = -1;   ///< when Menu was pressed while there were none to choose: the game may show them now
-int heldFor = 0;        ///< frames a stick has pointed somewhere
-vec2 heldWay{0};
+bool byKeys = false;     ///< arrow keys chose last
 bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
 ObjectRef front;         ///< the window of the last frame, or all that lies below windows
 double frontSince = -1;
+
+/// In play the pads belong to the game, until Menu lends them to the buttons on the screen's edge.
+struct {
+    ObjectRef panel;       ///< that has these buttons, while they have the pads
+    bool isUsed = false;   ///< one was pressed last: whoever then pushes the stick walks on
+    double askedFor = -1;  ///< when Menu was pressed while there were none to choose: the game may show them now
+} tools;
 
 Ref<Widget> panelWidget(ObjectRef panel) { return panel ? panel->get<Widget>() : nullptr; }
 
@@ -36,7 +38,7 @@ ObjectRef window() {
     if (!canvas) return nullptr;
     for (Object& panel : canvas->children()) {
         Ref<Widget> widget = panel.isOn() ? panel.get<Widget>() : nullptr;  // most are closed
-        if (!widget || (!widget->hasFocus && toolsOf != &panel)) continue;
+        if (!widget || (!widget->hasFocus && tools.panel != &panel)) continue;
         if (!candidates(panel).empty()) top = panel;
     }
     return top;
@@ -121,41 +123,48 @@ void moveFocus(ObjectRef panel, vec2 way) {
         readOn(*panel, -way.y * 0.75f);
 }
 
+constexpr struct {
+    const char* name;  ///< of the arrow key, and of the cross's side
+    vec2 way;
+} arrows[] = {{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
+
 bool pointsAnywhere() {
-    for (const char* name : {"left", "right", "up", "down"})
-        if (input::padDown(name) || input::keyDown(name)) return true;
+    for (const auto& arrow : arrows)
+        if (input::padDown(arrow.name) || input::keyDown(arrow.name)) return true;
     return input::axis("left x") != 0 || input::axis("left y") != 0;
 }
 
-/// Arrow keys, the cross, or a stick, which repeats while it is held.
-vec2 direction(bool withStick) {
-    vec2 way(0);
-    struct {
-        const char* name;
-        vec2 way;
-    } ways[] = {{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
-    for (auto& [name, to] : ways) {
-        if (input::padPressed(name)) way = to;
-        if (stickRests ? input::keyTyped(name) : input::keyPressed(name)) way = to, byKeys = true;
-    }
-    if (way != vec2(0) || !stickRests) return way;
+vec2 heldCross() {
     vec2 held(0);
-    if (withStick) held = {input::axis("left x"), input::axis("left y")};
-    for (auto& [name, to] : ways)
-        if (input::padDown(name)) held = to;
-    if (std::max(std::abs(held.x), std::abs(held.y)) < 0.5f) {
-        heldFor = 0, heldWay = vec2(0);
-        return vec2(0);
+    for (const auto& arrow : arrows)
+        if (input::padDown(arrow.name)) held = arrow.way;
+    return held;
+}
+
+/// The nearest of the same four ways.
+vec2 heldStick() {
+    const vec2 stick(input::axis("left x"), input::axis("left y")), far = glm::abs(stick);
+    if (std::max(far.x, far.y) < 0.5f) return vec2(0);
+    return far.x > far.y ? vec2(std::copysign(1, stick.x), 0) : vec2(0, std::copysign(1, stick.y));
+}
+
+/// The step that arrow keys, the cross or the stick ask for in this frame. What is held repeats it.
+vec2 step(bool withStick) {
+    vec2 pressed(0);
+    for (const auto& [name, way] : arrows) {
+        if (input::padPressed(name)) pressed = way;
+        if (stickRests ? input::keyTyped(name) : input::keyPressed(name)) pressed = way, byKeys = true;
     }
-    byKeys |= input::lastUsed() == input::Device::keys;
-    held = std::abs(held.x) > std::abs(held.y) ? vec2(held.x > 0 ? 1 : -1, 0) : vec2(0, held.y > 0 ? 1 : -1);
-    bool cross = input::padDown("left") || input::padDown("right") || input::padDown("up") || input::padDown("down");
-    if (held != heldWay) {
-        heldWay = held, heldFor = 0;
-        return cross ? vec2(0) : held;
-    }
-    heldFor++;
-    return heldFor > 24 && heldFor % 7 == 0 ? held : vec2(0);
+    if (pressed != vec2(0) || !stickRests) return pressed;
+    constexpr int patience = 24, pause = 7;  // frames
+    static vec2 before(0);
+    static int frames = 0;
+    const vec2 cross = heldCross(), held = cross == vec2(0) && withStick ? heldStick() : cross;
+    byKeys |= held != vec2(0) && input::lastUsed() == input::Device::keys;
+    if (held == before) return ++frames > patience && frames % pause == 0 ? held : vec2(0);
+    before = held;
+    frames = 0;
+    return cross == vec2(0) ? held : vec2(0);  // the cross was answered when it was pressed
 }
 
 void pressFocused(ObjectRef object) {
@@ -167,6 +176,32 @@ void pressFocused(ObjectRef object) {
         button->click();
     }
 }
+
+/// The button that leads back, if it is there.
+Ref<Button> backButton(ObjectRef panel) {
+    const std::string& path = panelWidget(panel)->back;
+    ObjectRef back = path.empty() ? nullptr : panel->findPath(path);
+    return back && back->isActive() ? back->get<Button>() : nullptr;
+}
+
+/// Presses what was chosen in a window, if anything was.
+void pressIn(ObjectRef panel, ObjectRef chosen) {
+    const Ref<Button> wayOut = backButton(panel);
+    const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
+    // The next visit begins neither at the way out nor at what one doesn't want twice.
+    if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
+    pressFocused(chosen);
+    byKeys |= !chosen;  // the next press sees what it does
+    tools.isUsed = tools.panel && tools.panel == panel;
+}
+
+/// The game hears nothing of a button that a window has answered, not even its release.
+void takeButtons(std::initializer_list<const char*> buttons) {
+    for (const char* button : buttons)
+        if (input::padPressed(button)) input::takePad(button);
+}
+
+bool isOpen(ObjectRef panel) { return panel && panel->isActive(); }
 
 /// Who plays with keys and sees no focus goes by the captions: "(A)Yes".
 ObjectRef captionedA(ObjectRef panel) {
@@ -188,13 +223,6 @@ void turnPage(ObjectRef panel, int by) {
     if (Ref<Grid> grid = panel->getBelow<Grid>()) grid->turn(by);
 }
 
-/// The button that leads back, if it is there.
-Ref<Button> backButton(ObjectRef panel) {
-    const std::string& path = panelWidget(panel)->back;
-    ObjectRef back = path.empty() ? nullptr : panel->findPath(path);
-    return back && back->isActive() ? back->get<Button>() : nullptr;
-}
-
 bool pressBack(ObjectRef panel) {
     Ref<Button> button = backButton(panel);
     if (button) button->click();
@@ -203,22 +231,22 @@ bool pressBack(ObjectRef panel) {
 
 /// Nothing was chosen after all: next time they begin at the first one.
 void leaveTools() {
-    if (Ref<Widget> panel = panelWidget(toolsOf)) UiParts::focusOf(*panel) = nullptr;
-    toolsOf = nullptr;
+    if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
+    tools.panel = nullptr;
 }
 
 /// Whoever has used a tool and pushes the stick walks on. With keys the arrows choose, so those for walking always do.
 void walkOn() {
-    if (!toolsOf || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
-    if (toolUsed)
-        toolsOf = nullptr;
+    if (!tools.panel || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
+    if (tools.isUsed)
+        tools.panel = nullptr;
     else if (stickRests && input::lastUsed() == input::Device::keys)
         leaveTools();
 }
 
 /// False where nothing leads back.
 bool goBack(ObjectRef panel) {
-    if (toolsOf != panel) return pressBack(panel);
+    if (tools.panel != panel) return pressBack(panel);
     leaveTools();
     return true;
 }
@@ -227,23 +255,23 @@ bool goBack(ObjectRef panel) {
 /// held before the eyes. True when it was for that: it means nothing else then.
 bool openTools() {
     const bool escape = input::keyPressed("escape"), menu = ui::pressesMenu();
-    if (toolsOf && (menu || candidates(toolsOf).empty())) {
+    if (tools.panel && (menu || candidates(tools.panel).empty())) {
         leaveTools();
         return menu;
     }
     constexpr double soon = 0.2;
-    const bool isAsked = askedFor >= 0 && timeNow() < askedFor + soon;
+    const bool isAsked = tools.askedFor >= 0 && timeNow() < tools.askedFor + soon;
     if ((!menu && !isAsked) || window()) return false;
     ObjectRef panel = playPanel();
     if (!panel) {
-        if (menu) askedFor = timeNow();
+        if (menu) tools.askedFor = timeNow();
         return false;
     }
-    askedFor = -1;
+    tools.askedFor = -1;
     input::takePad("start");
     if (pressBack(panel)) return true;
-    toolsOf = panel;
-    toolUsed = false;
+    tools.panel = panel;
+    tools.isUsed = false;
     byKeys = menu ? escape : input::lastUsed() == input::Device::keys;
     stickRests = false;
     return true;
@@ -273,7 +301,7 @@ ObjectRef ui::focused() {
 void ui::setFocus(ObjectRef widget) {
     if (typing() && !(widget && widget->get<InputField>())) UiParts::stopTyping();
     if (!widget) {
-        toolsOf = nullptr;
+        tools.panel = nullptr;
         return;
     }
     if (Ref<Widget> panel = panelWidget(UiParts::panelOf(*widget))) UiParts::focusOf(*panel) = widget;
@@ -284,7 +312,7 @@ void ui::setFocus(ObjectRef widget) {
     }
 }
 
-bool UiParts::toolsOpen() { return bool(toolsOf); }
+bool UiParts::toolsOpen() { return bool(tools.panel); }
 
 bool UiParts::isNew() {
     constexpr double moment = 0.25;
@@ -292,9 +320,9 @@ bool UiParts::isNew() {
 }
 
 void UiParts::lookForWindow() {
-    const ObjectRef open = window(), now = open && open != toolsOf ? open : root();
+    const ObjectRef open = window(), now = open && open != tools.panel ? open : root();
     // The tools have done their part when a window opens, and are left when a finger comes.
-    if (now != root() || !input::fingers().empty()) toolsOf = nullptr;
+    if (now != root() || !input::fingers().empty()) tools.panel = nullptr;
     input::arrowsLook(!open);
     if (now == front) return;
     const bool first = !std::exchange(front, now);  // nobody was playing before
@@ -307,52 +335,31 @@ void UiParts::lookForWindow() {
 void UiParts::handleFocus() {
     if (ui::typing()) return;
     stickRests |= !pointsAnywhere();
-    const bool isMenu = openTools();
+    const bool isAnswered = openTools();
     walkOn();
-    if (ObjectRef open = window(); open && !toolsOf && !playPanel()) readByStick(*open);
-    bool asked = false;
-    for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder", "left", "right", "up", "down"})
-        asked |= input::padDown(button);
-    for (const char* key : {"return", "escape", "left", "right", "up", "down", "page up", "page down"})
-        asked |= input::keyDown(key);
-    asked |= input::axis("left x") != 0 || input::axis("left y") != 0;
-    if (!asked) {
-        heldFor = 0, heldWay = vec2(0);
-        if (toolsOf) input::silence(true);
-        return;
-    }
-    ObjectRef panel = window();
+    const ObjectRef panel = window();
     if (!panel) {
-        for (const char* button : {"a", "b"})
-            if (isNew() && input::padPressed(button)) input::takePad(button);
+        if (isNew()) takeButtons({"a", "b"});
         return;
     }
-    bool wasShown = ui::usesGamepad();
     // Beside a window that leaves the game running, the stick goes on walking.
-    bool playing = !toolsOf && playPanel();
-    if (vec2 way = direction(!playing); way != vec2(0) && wasShown) moveFocus(panel, way), toolUsed = false;
-    bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
-    bool back = (input::padPressed("b") && !isNew()) || (ui::pressesMenu() && !isMenu);
-    int turn = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
-               int(input::padPressed("left shoulder") || input::keyPressed("page up"));
-    // The game hears nothing of a button that a window has answered, not even its release.
-    for (const char* button : {"a", "b", "start", "left shoulder", "right shoulder"})
-        if (input::padPressed(button)) input::takePad(button);
-    if (toolsOf) input::silence(true);
-    const ObjectRef focus = (turn || press) && wasShown ? current(panel, candidates(panel)) : nullptr;
+    const bool isPlaying = !tools.panel && playPanel();
+    if (!tools.panel && !isPlaying) readByStick(*panel);
+
+    const bool isShown = ui::usesGamepad();
+    if (const vec2 way = step(!isPlaying); way != vec2(0) && isShown) moveFocus(panel, way), tools.isUsed = false;
+    const bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
+    const bool back = (input::padPressed("b") && !isNew()) || (ui::pressesMenu() && !isAnswered);
+    const int pages = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -
+                      int(input::padPressed("left shoulder") || input::keyPressed("page up"));
+    takeButtons({"a", "b", "start", "left shoulder", "right shoulder"});
+    if (tools.panel) input::silence(true);
+
+    const ObjectRef focus = (pages || press) && isShown ? current(panel, candidates(panel)) : nullptr;
     const vec2 place = focus ? UiParts::of(*focus).middle() : vec2(0);
-    const bool hadFocus = bool(focus);
-    if (turn) turnPage(panel, turn);
-    if (press) {
-        const ObjectRef chosen = wasShown ? focus : captionedA(panel);
-        const Ref<Button> wayOut = backButton(panel);
-        const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
-        // The next visit begins neither at the way out nor at what one doesn't want twice.
-        if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
-        pressFocused(chosen);
-        byKeys |= !chosen;  // the next press sees what it does
-        toolUsed = toolsOf && toolsOf == panel;
-    }
-    if (hadFocus && panel && panel->isActive() && window() == panel && !ui::typing()) stayNear(panel, focus, place);
-    if (back && panel && panel->isActive() && goBack(panel)) input::takeKey("escape");
+    const bool hadFocus = bool(focus);  // a row may go when it is pressed
+    if (pages) turnPage(panel, pages);
+    if (press) pressIn(panel, isShown ? focus : captionedA(panel));
+    if (hadFocus && isOpen(panel) && window() == panel && !ui::typing()) stayNear(panel, focus, place);
+    if (back && isOpen(panel) && goBack(panel)) input::takeKey("escape");
 }
