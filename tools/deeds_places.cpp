@@ -165,8 +165,7 @@ void patInBaths(Stage& s) {
     const ObjectRef stool = stools[0];
     s.go(stool->toWorld({0, 0, -0.56f}));
     for (Character* who : {&player, &bather})
-        who->putDownBag(),
-            s.main().costumeEyeChange(who->no, who->sex ? int(boys::robe) : int(girls::robe), who->eyeColor);
+        who->putDownBag(), changeInto(*who, who->sex ? int(boys::robe) : int(girls::robe));
     s.put(bather, stool->toWorld({0, 0, 0.6f}), yawOf(stool->forward()));
     bather.seat = takeSeat(bather, stool);
     bather.wait = true;

@@ -5,6 +5,7 @@
 #include "combat/beside.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/ragdoll.h"
@@ -75,7 +76,7 @@ void Character::setupNPC() {
     setTriggerRightFoot(no);
     wearGear();
     if (main) {
-        main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+        dressAnew(*this);
         if (no == playerNo) main->restoreAcce();
     }
     if (no == playerNo) playerRightHandSetJoint();

@@ -4,6 +4,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 
 namespace {
@@ -27,10 +28,9 @@ constexpr PoseRow rows[] = {
 };
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
-void dress(Character& player) {
+void dressAfterBath(Character& player) {
     if (!player.main || isInBaths(player) || player.inPool) return;
-    player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
-                           player.cosNo);
+    dressAnew(player);
 }
 
 /// Nobody bathes or sleeps with a bat or a doughnut in the hand; afterwards it is there again.
@@ -50,7 +50,7 @@ void endMovements(Animator& anim) {
 void takePose(Character& who, Pose pose) {
     if (pose > Pose::crouch && (hasBurden(who) || who.isStraddle >= 0)) letGo(who);
     const bool danced = who.isPoseDanceAnime, bathed = who.isBath;
-    if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dress(who);
+    if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dressAfterBath(who);
     who.sitType = 0;
     who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;

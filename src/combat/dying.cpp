@@ -9,6 +9,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "costume/moods.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -163,8 +164,7 @@ void bringToLife(Character& who) {
     growHead(who);
     who.restoreRagDoll(true);
     keepOutOfFire(who);
-    if (who.type != sakura && who.type != naoko && !isBornZombie(who.type))
-        who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    if (who.type != sakura && who.type != naoko && !isBornZombie(who.type)) dressAnew(who);
     who.wearGear();
     who.NormalFace();
     who.hungry = 0;

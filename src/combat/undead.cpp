@@ -16,6 +16,7 @@
 #include "combat/bodies.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -298,8 +299,7 @@ Routine<> Character::ZombieAttack(int no2) {
 namespace {
 /// Skin and face, where a body has them apart from what it wears.
 void changeSkin(Character& who) {
-    if (wearsParts(who.model))
-        who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    if (wearsParts(who.model)) dressAnew(who);
 }
 
 void becomeHuman(Character& who) {

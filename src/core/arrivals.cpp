@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "world/landmarks.h"
@@ -53,7 +54,6 @@ Routine<> Main::spawnJason() {
     newcomer->targetNo = playerNo;
     co_await seconds(0.2);
     if (!newcomer) co_return;
-    setupHair(newcomer->no, newcomer->hairNo, newcomer->rev, newcomer->hairColor, newcomer->eyeColor, newcomer->megane,
-              newcomer->cosNo);
+    dressAnew(*newcomer);
     newcomer->object().setLocalSize(vec3(newcomer->height));
 }

@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
+#include "costume/outfits.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -93,7 +94,7 @@ void meetClubs(Main& main) {
         if (const int outfit = who.sex ? hour->boys : hour->girls; outfit >= 0 && who.cosNo != outfit) {
             if (hasOwnDress(who.model)) who.setSchoolUniform();
             who.cosNo = outfit;
-            main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+            wearDayClothes(who);
         }
         appearNear(who, room->position(), 2, room->rotation());
     });
@@ -180,7 +181,7 @@ void spreadAfterSchool(Main& main) {
         const ObjectRef& place = ways[randomInt(0, reached - 1)];
         if (!place) return;
         who.shoes = 0;
-        main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+        wearDayClothes(who);
         constexpr float crowd = 7;
         appearNear(who, place->position(), crowd, anyway());
         request(who, st::freetime);

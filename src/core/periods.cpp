@@ -9,6 +9,7 @@
 #include "combat/undead.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -130,7 +131,7 @@ void refreshForMorning(Main& main, Character& who) {
     who.isCrouch = who.sleep = false;
     uncover(who);
     Holding::release(who);
-    main.costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+    wearDayClothes(who);
     showBody(who);
     standUp(who);
     rest(who);

@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/hair.h"
+#include "costume/outfits.h"
 #include "costume/tailor.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -151,7 +152,7 @@ ObjectRef boneFor(const Character& who, Name thing) {
 void Character::delayedChange() {
     if (!main) return;
     main->envSave();
-    main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+    dressAnew(*this);
 }
 
 void Character::AcceEquip(ObjectRef ob) {

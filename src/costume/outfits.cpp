@@ -161,7 +161,7 @@ std::string Main::NewModelName(int model, int cosNo) {
 }
 
 namespace {
-void dress(const Ref<Renderer>& part, const MaterialRef& material) {
+void paint(const Ref<Renderer>& part, const MaterialRef& material) {
     if (part) part->setMaterial(0, material);
 }
 
@@ -195,7 +195,7 @@ void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
     who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
     for (Object& part : who.modelObject->children())
         if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) {
-            dress(cloth, outfit);
+            paint(cloth, outfit);
             cloth->setVisible(true);
         }
 }
@@ -204,7 +204,7 @@ void wearBadBoys(Main& main, Character& who) {
     who.skinRender->setMaterial(0, entry(main.maleCos, 13));
     who.skinRender->setMaterial(1, entry(main.maleHairFace, who.hairColor));
     if (ObjectRef hair = who.modelObject->childNamed("Hair"))
-        dress(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
+        paint(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
 }
 
 /// The dress of a number as this one wears it: long skirts, delinquents, and pieces over a sports suit.
@@ -251,7 +251,7 @@ void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     if (who.type == reimu) return;  // she has nothing but her robe
     if (ObjectRef apron = who.modelObject->childNamed("apron")) {
-        dress(apron->get<Renderer>(), materials::get("cafe"));
+        paint(apron->get<Renderer>(), materials::get("cafe"));
         apron->get<Renderer>()->setVisible(!isSwimwear(who));
     }
     if (!who.sex && hasOwnDress(who.model)) return wearOwnDress(main, who, cosNo, eyeColor);
@@ -342,10 +342,18 @@ void Main::costumeChangePlus(int no) {
     who->changeBody(body);
 }
 
+void dressAnew(Character& who) {
+    who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+}
+
+void changeInto(Character& who, int outfit) { who.main->costumeEyeChange(who.no, outfit, who.eyeColor); }
+
+void wearDayClothes(Character& who) { changeInto(who, who.cosNo); }
+
 Routine<> Main::ChangeElements(float delay) {
     co_await seconds(delay);
     const Ref<Character> who = person(playerNo);
     if (!who) co_return;
     if (hasOwnDress(who->model)) costumeChangePlus(who->no);
-    setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+    dressAnew(*who);
 }

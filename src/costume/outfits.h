@@ -31,6 +31,12 @@ enum : int { punk, maid, miko, lolita, yukata, onePiece };
 /// So many of these a body has; the next number is its school uniform. 0 for bodies that are made otherwise.
 int dressesOf(int model);
 
+/// All that somebody wears and looks like, as its numbers say.
+void dressAnew(Character& who);
+/// Clothes alone, for now: `cosNo` still says what it wears by day.
+void changeInto(Character& who, int outfit);
+void wearDayClothes(Character& who);
+
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
 /// The shoes for where somebody is now; all else stays as it is, and as dirty.

@@ -107,7 +107,7 @@ void Character::setSchoolUniform() {
             default:
                 return;
         }
-    main->setupHair(no, hairNo, rev, hairColor, eyeColor, megane, cosNo);
+    dressAnew(*this);
 }
 
 void Main::setupAllUniform() {
@@ -115,7 +115,7 @@ void Main::setupAllUniform() {
         if (!who || who->no == playerNo || !takesOutfits(who->model) || !who->isUniform(who->no)) continue;
         const int worn = who->wornNo, before = who->cosNo;
         who->setSchoolUniform();
-        if (worn != before) costumeEyeChange(who->no, worn, who->eyeColor);  // in bed, or at the sea
+        if (worn != before) changeInto(*who, worn);  // in bed, or at the sea
     }
 }
 

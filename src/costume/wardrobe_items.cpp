@@ -1,6 +1,7 @@
 // What the entries of the title's wardrobe do to the player.
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "costume/sets.h"
 #include "costume/tailor.h"
 #include "engine/files/data.h"
@@ -103,24 +104,23 @@ void Main::setLockItems(int b) {
     if (!item.present() || !cc || !cc->modelObject) return;
     if (!suits(item, *cc)) return ask(*this, ::KakuninMode::none, whomItSuits(item));
     Character& who = *cc;
-    auto dress = [&] { setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo); };
 
     if (item.has("hair")) {
         who.hairNo = choice(item.field("hair"), who.sex);
         who.rev = item.flag("mirrored", who.rev);
-        dress();
+        dressAnew(who);
     }
     if (item.has("outfit")) {
         takeSetOff(who);
         who.cosNo = choice(item.field("outfit"), who.model == build::slim);
         who.isLongSkirt = item.flag("longSkirt");
-        dress();
+        dressAnew(who);
     }
     for (const Data& other : item.field("instead").list()) removeAcce(other.asText());
     for (const Data& thing : item.field("toggles").list()) removeOrSetAcce(thing.asText());
     if (item.flag("hood")) {
         who.removeOrSetAcce("santaHood");
-        dress();  // the hair lies flat below it
+        dressAnew(who);  // the hair lies flat below it
     }
     if (item.flag("apron")) {
         if (ObjectRef apron = who.modelObject->childNamed("apron"))
@@ -130,17 +130,17 @@ void Main::setLockItems(int b) {
     }
     if (item.has("pieces")) {
         wearPieces(who, item);
-        dress();
+        dressAnew(who);
     }
     if (item.flag("zombie")) {
         const Ref<MadeUp> extra = who.modelObject->getOrAdd<MadeUp>();
         extra->isZombie = !extra->isZombie;
-        dress();
+        dressAnew(who);
     }
     if (item.has("colours")) {  // the two adult bodies wear the same clothes in other colours
         const std::string colours = item.text("colours");
         const Ref<MadeUp> extra = who.modelObject->getOrAdd<MadeUp>();
         extra->colours = extra->colours == colours ? "" : colours;
-        dress();
+        dressAnew(who);
     }
 }

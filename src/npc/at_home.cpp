@@ -46,7 +46,7 @@ public:
     void wear(bool on) {
         if (std::exchange(on_, on) == on || who_->sex) return;
         if (on) return changeIntoPajamas(*who_);
-        who_->main->costumeEyeChange(who_->no, who_->cosNo, who_->eyeColor);
+        wearDayClothes(*who_);
     }
 
 private:
@@ -136,7 +136,7 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
 
 /// As the visitor has found it: in bed, or up and dressed until that one has gone.
 Routine<> receive(Character& who, ObjectRef room) {
-    who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+    wearDayClothes(who);
     Nightwear nightwear(who);
     const ObjectRef bed = room->childNamed("bed");
     std::vector<ObjectRef> places{bed};

@@ -68,7 +68,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     } else {
         if (hasOwnDress(who.model)) who.setSchoolUniform();
         who.cosNo = outfit;
-        who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+        wearDayClothes(who);
     }
     who.showTalkText(wordsFor(outfit));
     co_return true;
@@ -121,7 +121,7 @@ Routine<bool> changeIntoGymSuit(Character& who) {
 }
 
 void changeIntoPajamas(Character& who) {
-    who.main->costumeEyeChange(who.no, girls::pajamas, who.eyeColor);
+    changeInto(who, girls::pajamas);
     who.showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
 }
 

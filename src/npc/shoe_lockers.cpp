@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/effects.h"
@@ -34,7 +35,7 @@ struct ShoeDoor {
 
 void putOnShoes(Character& who, bool indoors) {
     who.shoes = indoors;
-    if (who.main) who.main->costumeEyeChange(who.no, who.cosNo, who.eyeColor);
+    if (who.main) wearDayClothes(who);
 }
 
 /// One of a crowd says it for all.

@@ -4,6 +4,7 @@
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -136,8 +137,7 @@ void Main::copyUser2chcc() {
             c.isExit = false;  // it is morning, and whoever had gone home is back
             c.hatNo = p1b.hatNo[at];
             c.nekoMimi = p1b.nekoMimi[at];
-            if (c.hatNo > 0 || c.nekoMimi > 0)
-                setupHair(c.no, c.hairNo, c.rev, c.hairColor, c.eyeColor, c.megane, c.cosNo);
+            if (c.hatNo > 0 || c.nekoMimi > 0) dressAnew(c);
         }
         if (const int hat = p1b.hatNo[at]; player && hat > 0 && c.hatNo == 0 && !c.holdItem2) {
             const auto worn = std::ranges::find_if(hats, [&](const auto& name) { return hatNo(name) == hat; });

@@ -23,7 +23,7 @@ void putOnSwimwear(Character& who) {
                      : who.model == build::slim ? first
                      : who.type == student      ? suits[who.no % 5]
                                                 : staffSuit;
-    who.main->costumeEyeChange(who.no, suit, who.eyeColor);
+    changeInto(who, suit);
 }
 
 /// They are for pupils.

@@ -80,7 +80,7 @@ void useClothTicket(Character& who) {
         main.env1.cosNo = who.cosNo;
         main.envSave();
     }
-    main.setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
+    dressAnew(who);
     who.showTalkText(words("いい感じ", "good"));
     if (Ref<Character> clerk = clothesClerk(main)) {
         clerk->LookAtNow(who.no);

@@ -22,7 +22,7 @@ void putOnRobe(Character& who) {
     who.putDownBag();
     if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
     const int shirt = girls::bathingSuit + (who.model == build::slim ? 0 : who.no / 2 % 3);
-    who.main->costumeEyeChange(who.no, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt, who.eyeColor);
+    changeInto(who, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt);
 }
 
 /// Something on the head, as long as this lives.

@@ -1,5 +1,6 @@
 // The hair salon: another hairstyle for a ticket. There is one chair, and the hairdresser says when.
 #include "character/everybody.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -55,8 +56,7 @@ void cut(Character& customer) {
         main.env1.hairNo = customer.hairNo;
         main.envSave();
     }
-    main.setupHair(customer.no, customer.hairNo, customer.rev, customer.hairColor, customer.eyeColor, customer.megane,
-                   customer.cosNo);
+    dressAnew(customer);
 }
 
 /// Nothing happens to somebody who has left the chair.

@@ -1,6 +1,7 @@
 // The school store and the one in the town: a snack, whichever there is.
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -131,7 +132,7 @@ Routine<> Character::stateGotoShop2() {
     const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
     const int after = staysOut ? st::freetime : st::afterSchool, atHome = staysOut || no >= 4 ? after : int(st::home);
     if (co_await needsNoStore(*this)) co_return goOnWith(atHome);
-    if (type == student && !sex) main->costumeEyeChange(no, cosNo, eyeColor);  // nobody goes out in pajamas
+    if (type == student && !sex) wearDayClothes(*this);  // nobody goes out in pajamas
     showTalkText(words("お店に急げ", "Hurry to the store"));
     const ObjectRef counter = goal;
     if (!co_await goToCounter(*this)) co_return goOnWith(after);

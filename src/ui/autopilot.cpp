@@ -77,8 +77,7 @@ public:
         if (staysDressed_ && (player.inBeach || player.inOnsen || isAtHome(player))) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
-        player.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
-                               player.cosNo);
+        dressAnew(player);
         wearSet(player, set_);
     }
 
@@ -133,7 +132,7 @@ void endAutopilot(Character& player) {
     const int worn = player.wornNo;
     player.stopAll();
     if (player.wornNo != worn && worn == girls::pajamas && !player.sex)  // whose routine would have dressed it
-        player.main->costumeEyeChange(player.no, worn, player.eyeColor);
+        changeInto(player, worn);
     player.event = st::none;  // nobody waits for it
     player.taikuNo = 0;
     player.showTalkText("");     // what it ordered, or where it was going

@@ -156,24 +156,24 @@ void water::onTouchEnd(const Touch& touch) {
 /// Pupils go into the water in the school's swimming suits.
 void water::enterPool(Name zone) {
     if (!cc->inPool && cc->type == student && !putOnBathingSuit(*cc))
-        main->costumeEyeChange(cc->no, cc->sex ? int(boys::swimmingTrunks) : int(girls::swimsuit), cc->eyeColor);
+        changeInto(*cc, cc->sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
     cc->inPool = true;
     if (zone == "swimCollider") cc->inWater = true;
 }
 
 void water::leavePool() {
-    if (cc->inPool && cc->type == student) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    if (cc->inPool && cc->type == student) wearDayClothes(*cc);
     cc->inPool = false;
 }
 
 /// The player bathes in a bathing suit. Those who came along wait outside.
 void water::changeForBath() {
-    if (cc->sex) return main->costumeEyeChange(cc->no, boys::robe, cc->eyeColor);
+    if (cc->sex) return changeInto(*cc, boys::robe);
     if (putOnBathingSuit(*cc)) return;
     const int suit = chance(0.5f)               ? int(girls::robe)
                      : cc->model == build::slim ? int(girls::bathingSuit)
                                                 : girls::bathingSuit + randomInt(0, 2);
-    main->costumeEyeChange(cc->no, suit, cc->eyeColor);
+    changeInto(*cc, suit);
 }
 
 void water::stowRifle() {
@@ -193,7 +193,7 @@ Routine<> water::changeBackAshore() {
 }
 
 void water::changeBack() {
-    if (changesToBathe(*cc)) main->costumeEyeChange(cc->no, cc->cosNo, cc->eyeColor);
+    if (changesToBathe(*cc)) wearDayClothes(*cc);
 }
 
 Routine<> water::explainStand(int stand) {

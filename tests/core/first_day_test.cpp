@@ -42,7 +42,7 @@ TEST_CASE("a new game fills the school") {
         if (who->no != day.main->playerNo) {  // everybody wears already what their numbers say
             MeshRef clothes = who->skinRender->mesh();
             ObjectRef hair = who->myHairObj;
-            day.main->setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
+            dressAnew(*who);
             CHECK(who->skinRender->mesh() == clothes);
             CHECK(who->myHairObj == hair);
         }
@@ -65,7 +65,7 @@ TEST_CASE("a new game never begins in swimwear") {
     FirstDay day;
     Character& player = *person(Main::playerNo);
     player.cosNo = girls::swimsuit;
-    day.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+    wearDayClothes(player);
     REQUIRE(isSwimwear(player));
     day.play();
     CHECK(!isSwimwear(player));

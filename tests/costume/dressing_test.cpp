@@ -11,12 +11,6 @@
 #include "social/presents.h"
 #include "ui/buttons.h"
 
-namespace {
-void dress(People& people, Ref<Character> who) {
-    people.main->setupHair(who->no, who->hairNo, who->rev, who->hairColor, who->eyeColor, who->megane, who->cosNo);
-}
-}  // namespace
-
 TEST_CASE("numbers out of range dress people all the same") {
     struct Row {
         People::Kind kind;
@@ -35,7 +29,7 @@ TEST_CASE("numbers out of range dress people all the same") {
         Ref<Character> who = people.add(3, row.kind);
         who->hairNo = row.hairNo, who->hairColor = row.hairColor, who->eyeColor = row.eyeColor;
         who->megane = row.glasses, who->cosNo = row.cosNo, who->hatNo = 23;
-        dress(people, who);
+        dressAnew(*who);
         CHECK(who->myHairObj->name() == row.hair);
         CHECK_FALSE(who->myMegane);
         CHECK_FALSE(who->myHat);
@@ -49,7 +43,7 @@ TEST_CASE("numbers out of range dress people all the same") {
 TEST_CASE("indoor shoes stay at school, whoever is called away in them, and blood stays on the clothes") {
     People people;
     const Ref<Character> pupil = people.add(3, {});
-    dress(people, pupil);
+    dressAnew(*pupil);
     const MaterialRef onStreet = pupil->skinRender->material(0), face = pupil->skinRender->material(1);
     pupil->shoes = pupil->bloody = 1;
     for (bool isIndoors : {true, false}) {
@@ -65,11 +59,11 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     People people;
     Ref<Character> a = people.add(3, {}), b = people.add(4, {});
     for (Ref<Character> who : {a, b})
-        who->hatNo = 2, who->megane = 1, who->hairNo = 8, who->cosNo = 30, dress(people, who);
+        who->hatNo = 2, who->megane = 1, who->hairNo = 8, who->cosNo = 30, dressAnew(*who);
     CHECK(a->skinRender->material(0) == b->skinRender->material(0));
     ObjectRef hat = a->myHat, hair = a->myHairObj;
     a->hairColor = 3;
-    dress(people, a);
+    dressAnew(*a);
     CHECK(a->myHat == hat);
     CHECK(a->myHairObj == hair);
     CHECK(a->myHair->material() != b->myHair->material());
@@ -77,12 +71,12 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     CHECK(belowHat == b->myHair->mesh());
     a->hatNo = 0;
     a->isIced = true;
-    dress(people, a);
+    dressAnew(*a);
     CHECK_FALSE(a->myHat);
     CHECK(a->myHair->mesh() != belowHat);
     CHECK(a->skinRender->material(0)->cover == Material::Cover::ice);
     a->isIced = false;
-    dress(people, a);
+    dressAnew(*a);
     CHECK(a->skinRender->material(0) == b->skinRender->material(0));
 }
 
@@ -92,21 +86,21 @@ TEST_CASE("ears don't stick out through hats, and a hat that was a present is wo
     one->nekoMimi = 2;
     one->hp = friendly->hp = 100;
     auto earsShow = [&] { return one->myEar->getBelow<Renderer>()->visible(); };
-    dress(people, one);
+    dressAnew(*one);
     CHECK(earsShow());
     friendly->takeInHand(create("hats/WinterHat"));
     givePresent(*friendly, *one);
     CHECK(one->hatNo == people.main->hatNo("WinterHat"));
     for (int time = 0; time < 2; time++) {
         CHECK_FALSE(earsShow());
-        dress(people, one);
+        dressAnew(*one);
         people.frames(1);
         int hats = 0;
         for (Object& thing : one->playerHead->children()) hats += thing.name() == "WinterHat";
         CHECK(hats == 1);
     }
     one->hatNo = 0;
-    dress(people, one);
+    dressAnew(*one);
     CHECK(earsShow());
 }
 
@@ -114,7 +108,7 @@ TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the cloth
     People people;
     Ref<Character> who = people.add(3, {});
     who->hairNo = 31, who->rev = true, who->isIced = true, who->cosNo = 5;
-    dress(people, who);
+    dressAnew(*who);
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[5]);
     CHECK(who->skinRender->material(0)->cover == Material::Cover::ice);
     for (const Ref<Renderer>& hair : {who->myHair, who->myHair2, who->myHair3}) {
@@ -142,11 +136,11 @@ TEST_CASE("ice covers all that is worn, and leaves it as it was") {
         REQUIRE(worn.size() >= 2);
         for (int time = 0; time < 2; time++) {
             who->isIced = true;
-            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
-            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
+            wearDayClothes(*who);
+            wearDayClothes(*who);
             for (const auto& [part, material] : worn) CHECK(part->material()->cover == Material::Cover::ice);
             who->isIced = false;
-            people.main->costumeEyeChange(who->no, who->cosNo, who->eyeColor);
+            wearDayClothes(*who);
             for (const auto& [part, material] : worn) CHECK(part->material() == material);
         }
     }
@@ -201,7 +195,7 @@ TEST_CASE("a delinquent's long skirt stays behind when she swims") {
     People people;
     Ref<Character> who = people.add(3, {});
     who->cosNo = 41;
-    dress(people, who);
+    dressAnew(*who);
     CHECK(who->skinRender->mesh() == people.main->badGirlMesh);
     people.main->costumeEyeChange(3, 3, 0);
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
@@ -211,7 +205,7 @@ TEST_CASE("no pajamas are worn over a yukata") {
     People people;
     Ref<Character> who = people.add(3, {.model = 4, .body = "Velmora/Girl1_yukata_noRagNPC"});
     who->cosNo = 4;
-    dress(people, who);
+    dressAnew(*who);
     const MaterialRef yukata = who->skinRender->material(3);
     for (int other : {6, 3, 0}) {
         people.main->costumeEyeChange(3, other, 0);
@@ -389,7 +383,7 @@ TEST_CASE("make-up and colours of an adult body stay on whatever else is chosen"
     People people;
     Ref<Character> player = people.main->cc = people.add(2, {.model = 2, .body = "Velmora/Naoko_noRag"});
     people.frames(2);
-    dress(people, player);
+    dressAnew(*player);
     const auto skin = [&] { return player->skinRender->material(0); };
     const auto dressed = [&] { return player->modelClothes->material(); };
     const MaterialRef usualSkin = skin(), usualDress = dressed();
@@ -397,7 +391,7 @@ TEST_CASE("make-up and colours of an adult body stay on whatever else is chosen"
     const MaterialRef pale = skin(), green = dressed();
     CHECK((pale != usualSkin && green != usualDress));
     player->megane = 2;
-    dress(people, player);
+    dressAnew(*player);
     CHECK((skin() == pale && dressed() == green));
     for (int item : {23, 45}) people.main->setLockItems(item);
     CHECK((skin() == usualSkin && dressed() == usualDress));

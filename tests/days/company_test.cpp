@@ -381,7 +381,7 @@ TEST_CASE("whoever leaves the beach by boat is still dressed for it on coming ba
     life.pass(0.5f);
     REQUIRE(guest.inBeach);
     const int suit = guest.sex ? int(boys::swimmingTrunks) : int(girls::swimsuit);
-    life.main->costumeEyeChange(guest.no, suit, guest.eyeColor);
+    changeInto(guest, suit);
     const ObjectRef boat = createObject("boat");
     boat->setPosition(guest.object().position());
     board(guest, boat, vec3(0));

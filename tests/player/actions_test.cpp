@@ -2,6 +2,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/widget.h"
@@ -795,10 +796,9 @@ TEST_CASE("whoever gets up from the bath is dressed again, however it gets up") 
     auto wears = [&] { return std::pair(player.skinRender->mesh(), player.skinRender->material(1)); };
     auto bathe = [&] {
         takePose(player, Pose::bathe);
-        day.main->costumeEyeChange(player.no, player.sex ? 5 : 4, player.eyeColor);
+        changeInto(player, player.sex ? 5 : 4);
     };
-    day.main->setupHair(player.no, player.hairNo, player.rev, player.hairColor, player.eyeColor, player.megane,
-                        player.cosNo);
+    dressAnew(player);
     const auto usual = wears();
     bathe();
     const auto swimwear = wears();

@@ -104,7 +104,7 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
         life.go(landmark(player.main2, mark::soccerField)->position());
         switchAutopilot(player);
         player.cosNo = girls::karateSuit;  // as at a locker
-        life.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+        wearDayClothes(player);
         switchAutopilot(player);
         life.main->envSave();  // as the menu does when it closes
         life.pass(2);
@@ -161,7 +161,7 @@ TEST_CASE("what the player puts on at home after a night's autopilot is what it 
     switchAutopilot(player);
     life.pass(1);
     player.cosNo = girls::karateSuit;
-    life.main->costumeEyeChange(player.no, player.cosNo, player.eyeColor);
+    wearDayClothes(player);
     life.go("/WayPoint/SpawnP");
     CHECK(player.wornNo == girls::karateSuit);
     CHECK(!player.pieces);

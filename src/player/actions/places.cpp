@@ -125,11 +125,7 @@ void bathe(Moment& now) {
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
     if (!putOnBathingSuit(player))
-        now.main.costumeEyeChange(player.no,
-                                  player.sex          ? int(boys::robe)
-                                  : now.main.caniOS() ? int(girls::robe)
-                                                      : int(girls::swimsuit),
-                                  player.eyeColor);
+        changeInto(player, player.sex ? int(boys::robe) : now.main.caniOS() ? int(girls::robe) : int(girls::swimsuit));
     player.hp = float(player.hpMax);
     player.showTalkText(words("気持ちいい", "It's feel good."));
     if (player.emotion >= 100) return;
