@@ -25,18 +25,26 @@ struct LabelText {
 };
 
 namespace {
-/// A label as one camera sees it.
-struct Shown {
-    Label* label;
+/// How words look over heads; in u.
+struct Manner {
+    Widget::Look look;
+    float largest, widest;  ///< letters, and lines
+};
+constexpr float betweenClockAndIcons = 250;
+constexpr Manner manners[] = {
+    {Widget::Look::none, 60, 360}, {Widget::Look::label, 24, 360}, {Widget::Look::balloon, 28, betweenClockAndIcons}};
+Manner mannerOf(const Label& label) { return manners[size_t(label.back)]; }
+
+/// A label as one camera sees it, at its place in the picture.
+struct Shown : Place {
+    Label* label = nullptr;
     const letters::Layout* text = nullptr;
-    vec2 low{0}, high{0};  ///< pixels, y upwards
     float ahead = 0, opacity = 1;
     float head = 0;       ///< where it belongs to, from the left
     bool speaks = false;  ///< a name with a balloon over it
-    bool balloon() const { return label->back == Label::Back::balloon; }
-    bool meets(const Shown& other) const {
-        return low.x < other.high.x && other.low.x < high.x && low.y < other.high.y && other.low.y < high.y;
-    }
+    bool isBalloon() const { return label->back == Label::Back::balloon; }
+    /// What somebody answers the player.
+    bool isHeard() const { return isBalloon() && label->comesFirst; }
 };
 }  // namespace
 
@@ -65,49 +73,52 @@ struct LabelParts {
         }
         return last.layout;
     }
-    static bool isCrowded(const Label& label) { return label.crowded_; }
-    static void setCrowded(Label& label, bool on) { label.crowded_ = on; }
+    static bool& crowded(Label& label) { return label.crowded_; }
 };
 
 namespace {
-vec2 taken(const Label& label, float u) {
-    Widget::Look look = label.back == Label::Back::balloon ? Widget::Look::balloon : Widget::Look::label;
-    vec4 edge = UiParts::padding(look) * u;
-    return label.back == Label::Back::none ? vec2(0) : vec2(edge.x + edge.z, edge.y + edge.w);
-}
-
-std::vector<Shown> shown;  ///< those of the camera at hand
+std::vector<Shown> shown;  ///< those of the camera at hand: answers, then the nearer before the farther
 std::vector<Place> faces;  ///< that it sees
 
-void look(const Camera& camera, vec2 window, float u) {
-    shown.clear();
+/// There is no room for it now: it fades, and the others needn't mind it.
+bool& crowded(const Shown& one) { return LabelParts::crowded(*one.label); }
+
+void lookForFaces(const Camera& camera, vec2 window, float perMetre) {
     faces.clear();
-    float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
     for (const labels::Face& face : labels::faces) {
         const vec3 at = camera.toScreen(face.at);
         if (at.z < camera.nearest) continue;
         const vec2 middle(at.x, window.y - at.y), half(face.radius * perMetre / at.z);
         faces.push_back({.low = middle - half, .high = middle + half});
     }
+}
+
+void look(const Camera& camera, vec2 window, float u) {
+    const float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
+    lookForFaces(camera, window, perMetre);
+    shown.clear();
     for (size_t i = 0; i < all.size(); i++) {
         Label* label = all[i].get();
         if (!label || !label->facesViewer || label->text().empty() || label->opacity <= 0) continue;
-        if (!UiParts::root() && label->back != Label::Back::balloon) continue;
+        Shown one;
+        one.label = label;
+        one.unit = u;
+        if (!UiParts::root() && !one.isBalloon()) continue;
         vec3 at = camera.toScreen(label->object().position());
         if (at.z < 0.2f || at.z > label->farthest) continue;
-        const bool isAnswer = label->comesFirst && label->back == Label::Back::balloon;
-        if (!isAnswer && !camera.seesPoint(label->object().position())) continue;
-        float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
-        Shown one{.label = label, .ahead = at.z};
-        one.opacity = label->opacity * near * LabelParts::seen(*label, camera, i);
-        if (one.opacity <= 0.01f && !LabelParts::isCrowded(*label)) continue;
-        float most = (label->back == Label::Back::none ? 60 : label->back == Label::Back::balloon ? 28 : 24) * u;
-        float size = std::round(std::clamp(label->height * perMetre / at.z, 20 * u, most) / (2 * u)) * 2 * u;
-        const float widest = label->back == Label::Back::balloon ? 250 : 360;  // words fit between clock and icons
-        one.text = &LabelParts::lay(*label, size, widest * u);
-        vec2 whole = one.text->size + taken(*label, u);
+        if (!one.isHeard() && !camera.seesPoint(label->object().position())) continue;
+        one.ahead = at.z;
         one.head = at.x;
-        if (isAnswer) {  // who stands half outside the picture is heard, too
+        const float near = std::clamp((label->farthest - at.z) / (label->farthest * 0.15f), 0.f, 1.f);
+        one.opacity = label->opacity * near * LabelParts::seen(*label, camera, i);
+        if (one.opacity <= 0.01f && !crowded(one)) continue;
+        const Manner manner = mannerOf(*label);
+        const float size =  // in steps: letters are drawn anew for each
+            std::round(std::clamp(label->height * perMetre / at.z, 20 * u, manner.largest * u) / (2 * u)) * 2 * u;
+        one.text = &LabelParts::lay(*label, size, manner.widest * u);
+        const vec4 edge = UiParts::padding(manner.look) * u;
+        const vec2 whole = one.text->size + vec2(edge.x + edge.z, edge.y + edge.w);
+        if (one.isHeard()) {  // who stands half outside the picture is heard, too
             at.x = std::clamp(at.x, whole.x / 2, std::max(whole.x / 2, window.x - whole.x / 2));
             at.y = std::clamp(at.y, 0.f, window.y);
         }
@@ -136,23 +147,18 @@ const std::vector<Place>& boardsOfGame() {
     return boards;
 }
 
-bool liesBelow(const Shown& label, const Place& board) {
-    return label.low.x < board.high.x && label.high.x > board.low.x && label.low.y < board.high.y &&
-           label.high.y > board.low.y;
-}
-
-bool hidesFace(const Shown& label) {
-    return std::any_of(faces.begin(), faces.end(), [&](const Place& face) { return liesBelow(label, face); });
+bool meetsAny(const Place& one, const std::vector<Place>& others) {
+    return std::any_of(others.begin(), others.end(), [&](const Place& other) { return one.meets(other); });
 }
 
 /// One that is half below a board moves aside; false for one that can't.
-bool giveWayToBoards(Shown& label, float u) {
+bool giveWayToBoards(Shown& label) {
+    const float gap = 6 * label.unit;
     for (const Place& board : boardsOfGame()) {
-        if (!liesBelow(label, board)) continue;
-        const float right = board.high.x + 6 * u - label.low.x, left = label.high.x - board.low.x + 6 * u;
-        if (std::min(left, right) > (label.high.x - label.low.x) * 0.6f) return false;
-        const float aside = right < left ? right : -left;
-        label.low.x += aside, label.high.x += aside;
+        if (!label.meets(board)) continue;
+        const float right = board.high.x + gap - label.low.x, left = label.high.x - board.low.x + gap;
+        if (std::min(left, right) > label.size().x * 0.6f) return false;
+        label.move({right < left ? right : -left, 0});
     }
     return true;
 }
@@ -161,143 +167,148 @@ bool giveWayToBoards(Shown& label, float u) {
 Shown* speakerOf(const Shown& balloon) {
     const ObjectRef head = balloon.label->object().parent();
     for (Shown& one : shown)
-        if (head && !one.balloon() && one.label->object().parent() == head) return &one;
+        if (head && !one.isBalloon() && one.label->object().parent() == head) return &one;
     return nullptr;
 }
 
-/// Whom the player speaks to is heard: the words go to the nearest place that no board hides, and where they hide no
-/// face. Names make room.
-void findPlace(size_t number, float u) {
-    Shown& label = shown[number];
-    const float gap = 6 * u, tail = 18 * u;
+// --- names
+
+/// The upper edge of the picture leaves half a line of it. One that has gone comes back when it is whole.
+bool isCutOff(const Shown& name) { return name.high.y > quads.clipHigh.y + (crowded(name) ? 0 : 8 * name.unit); }
+
+/// Names stay where they are, and a farther one gives way to a nearer one, or one that is silent: a balloon over
+/// another's name would seem to be that one's.
+void settleName(Shown& name) {
+    auto isCovered = [&](const Shown& other) {
+        const bool comesBefore = other.speaks == name.speaks ? &other < &name : other.speaks;
+        return comesBefore && !other.isBalloon() && !crowded(other) && name.meets(other);
+    };
+    const bool isFree = giveWayToBoards(name);
+    crowded(name) =
+        isCutOff(name) || !isFree || meetsAny(name, faces) || std::any_of(shown.begin(), shown.end(), isCovered);
+}
+
+// --- balloons
+
+/// Farther balloons make room for a nearer one.
+bool isInWay(const Shown& other, const Shown& balloon) {
+    const bool isFarther = other.isBalloon() && &other >= &balloon;
+    return !isFarther && !crowded(other) && balloon.meets(other);
+}
+
+/// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False for
+/// one that lost its own name and is over another's now: it would seem to be that one's.
+bool rise(Shown& balloon, const Shown* speaker) {
+    const bool isNameless = speaker && !balloon.label->isOwn && crowded(*speaker);
+    bool misleads = false, moves = true;
+    for (int tries = 0; moves && tries < 6; tries++) {
+        moves = false;
+        for (const Shown& other : shown) {
+            if (!isInWay(other, balloon)) continue;
+            if (balloon.isHeard() && !other.isBalloon() && &other != speaker) {
+                crowded(other) = true;
+                continue;
+            }
+            balloon.move({0, other.high.y - balloon.low.y});
+            misleads |= isNameless && !other.isBalloon();
+            moves = true;
+        }
+    }
+    return !misleads;
+}
+
+/// At the upper edge of the picture it takes its speaker's place.
+void stayInPicture(Shown& balloon, const Shown* speaker) {
+    const float over = balloon.high.y + 4 * balloon.unit - quads.clipHigh.y;
+    if (over <= 0) return;
+    balloon.move({0, -over});
+    if (speaker && speaker->meets(balloon)) crowded(*speaker) = true;
+    for (const Shown& other : shown)
+        if (isInWay(other, balloon)) crowded(balloon) = true;
+}
+
+/// An answer goes to the nearest place that no board hides, and where it hides no face. Names make room.
+void findPlace(Shown& answer, float tail) {
+    const float gap = 6 * answer.unit;
     std::vector<Place> taken = boardsOfGame();
     for (const Place& face : faces) taken.push_back(face), taken.back().high.y += tail;
     std::vector<float> aside{0}, up{0};
     for (const Place& one : taken) {
-        aside.push_back(one.high.x + gap - label.low.x), aside.push_back(one.low.x - gap - label.high.x);
-        up.push_back(one.high.y + gap - label.low.y), up.push_back(one.low.y - gap - label.high.y);
+        aside.push_back(one.high.x + gap - answer.low.x), aside.push_back(one.low.x - gap - answer.high.x);
+        up.push_back(one.high.y + gap - answer.low.y), up.push_back(one.low.y - gap - answer.high.y);
     }
-    const Shown from = label;
+    vec2 nearest(0);
     float least = 1e9f;
     for (float x : aside)
         for (float y : up) {
-            Shown there = from;
-            there.low += vec2(x, y), there.high += vec2(x, y);
             const float way = std::hypot(x, y);
+            Place there = answer;
+            there.move({x, y});
             const bool isInPicture = there.low.x >= quads.clipLow.x && there.high.x <= quads.clipHigh.x &&
                                      there.low.y >= quads.clipLow.y && there.high.y <= quads.clipHigh.y;
-            if (way >= least || (way > 0 && !isInPicture)) continue;
-            if (std::any_of(taken.begin(), taken.end(), [&](const Place& one) { return liesBelow(there, one); }))
-                continue;
+            if (way >= least || (way > 0 && !isInPicture) || meetsAny(there, taken)) continue;
             least = way;
-            label = there;
+            nearest = {x, y};
         }
+    answer.move(nearest);
     // Right above another's name it would seem to be that one's.
-    Shown withTail = label;
+    Place withTail = answer;
     withTail.low.y -= tail + gap;
-    const Shown* speaker = speakerOf(label);
-    for (Shown& other : shown)
-        if (!other.balloon() && other.meets(&other == speaker ? label : withTail))
-            LabelParts::setCrowded(*other.label, true);
-    LabelParts::setCrowded(*label.label, false);
+    const Shown* speaker = speakerOf(answer);
+    for (const Shown& other : shown)
+        if (!other.isBalloon() && other.meets(&other == speaker ? answer : withTail)) crowded(other) = true;
+    crowded(answer) = false;
 }
 
-/// A name of which the upper edge of the picture leaves half a line. One that has gone comes back when it is whole.
-bool isCutOff(const Shown& label, float u) {
-    const float spare = LabelParts::isCrowded(*label.label) ? 0 : 8 * u;
-    return !label.balloon() && label.high.y > quads.clipHigh.y + spare;
+/// One that would float far above its speaker, or before the clock, isn't read: it waits. The player's own words need
+/// not be as near.
+void settleBalloon(Shown& balloon) {
+    const Shown before = balloon;
+    const bool isFree = giveWayToBoards(balloon);
+    if (!isFree && balloon.isHeard()) balloon = before;  // it hangs from them
+    crowded(balloon) = !isFree && !balloon.isHeard();
+    if (crowded(balloon)) return;
+
+    const float tail = 18 * balloon.unit, from = balloon.low.y;
+    const Shown* speaker = speakerOf(balloon);
+    balloon.high.y += tail;
+    const bool isClear = rise(balloon, speaker);
+    balloon.low.y += tail;
+    stayInPicture(balloon, speaker);
+    if (balloon.isHeard()) return findPlace(balloon, tail);
+
+    const bool isOwn = balloon.label->isOwn;
+    const float x = balloon.low.x, highest = (isOwn ? 4 : 2.2f) * balloon.size().y;
+    const bool isNear = balloon.low.y - from <= highest && giveWayToBoards(balloon) &&
+                        (isOwn || (balloon.low.x == x && !meetsAny(balloon, faces)));
+    if (!isClear || !isNear) crowded(balloon) = true;
 }
 
-/// Names stay where they are, and a farther one gives way, or one that is silent: a balloon over another's name would
-/// seem to be that one's.
-void arrangeNames(float u) {
+/// Names first, those of speakers before all others; then the balloons, round them.
+void arrange() {
     for (const Shown& one : shown)
-        if (Shown* speaker = one.balloon() ? speakerOf(one) : nullptr) speaker->speaks = true;
-    for (bool speaking : {true, false}) {
-        for (size_t i = 0; i < shown.size(); i++) {
-            Shown& one = shown[i];
-            if (one.balloon() ? speaking : one.speaks != speaking) continue;
-            const bool isHeard = one.balloon() && one.label->comesFirst;
-            const Shown before = one;
-            const bool isFree = giveWayToBoards(one, u);
-            if (isHeard && !isFree) one = before;  // it hangs from them
-            bool crowded = !isHeard && (isCutOff(one, u) || !isFree || (!one.balloon() && hidesFace(one)));
-            for (size_t k = 0; k < shown.size() && !one.balloon() && !crowded; k++) {
-                const Shown& other = shown[k];
-                const bool first = other.speaks == speaking ? k < i : other.speaks;
-                crowded = first && !other.balloon() && !LabelParts::isCrowded(*other.label) && one.meets(other);
-            }
-            LabelParts::setCrowded(*one.label, crowded);
-        }
-    }
+        if (Shown* speaker = one.isBalloon() ? speakerOf(one) : nullptr) speaker->speaks = true;
+    for (bool speaks : {true, false})
+        for (Shown& one : shown)
+            if (!one.isBalloon() && one.speaks == speaks) settleName(one);
+    for (Shown& one : shown)
+        if (one.isBalloon()) settleBalloon(one);
 }
 
-/// Balloons rise until they cover neither a name nor a nearer balloon.
-void arrange(float u) {
-    arrangeNames(u);
-    for (size_t i = 0; i < shown.size(); i++) {
-        if (!shown[i].balloon()) continue;
-        if (LabelParts::isCrowded(*shown[i].label)) continue;
-        const float tail = 18 * u, from = shown[i].low.y;
-        shown[i].high.y += tail;
-        Shown* speaker = speakerOf(shown[i]);
-        const bool isOwn = shown[i].label->isOwn;
-        const bool nameless = speaker && !isOwn && LabelParts::isCrowded(*speaker->label);
-        bool misleads = false;
-        for (int tries = 0, moved = 1; moved && tries < 6; tries++) {
-            moved = 0;
-            for (size_t k = 0; k < shown.size(); k++) {
-                if (k == i || (k > i && shown[k].balloon()) || LabelParts::isCrowded(*shown[k].label)) continue;
-                if (!shown[i].meets(shown[k])) continue;
-                if (shown[i].label->comesFirst && !shown[k].balloon() && &shown[k] != speaker) {
-                    LabelParts::setCrowded(*shown[k].label, true);
-                    continue;
-                }
-                float up = shown[k].high.y - shown[i].low.y;
-                shown[i].low.y += up, shown[i].high.y += up;
-                misleads = misleads || (nameless && !shown[k].balloon());
-                moved = 1;
-            }
-        }
-        shown[i].low.y += tail;
-        // At the upper edge of the picture it takes its speaker's place.
-        if (const float over = shown[i].high.y + 4 * u - quads.clipHigh.y; over > 0) {
-            shown[i].low.y -= over, shown[i].high.y -= over;
-            if (speaker && speaker->meets(shown[i])) LabelParts::setCrowded(*speaker->label, true);
-            for (size_t k = 0; k < shown.size(); k++)
-                if (k != i && (k < i || !shown[k].balloon()) && !LabelParts::isCrowded(*shown[k].label) &&
-                    shown[i].meets(shown[k]))
-                    LabelParts::setCrowded(*shown[i].label, true);
-        }
-        // One that would float far above its speaker, or before the clock, isn't read, and over another's name it would
-        // seem to be that one's: it waits.
-        const float risen = shown[i].low.y - from, height = shown[i].high.y - shown[i].low.y;
-        const float x = shown[i].low.x;
-        if (shown[i].label->comesFirst)
-            findPlace(i, u);
-        else if (misleads || risen > (isOwn ? 4 : 2.2f) * height || !giveWayToBoards(shown[i], u) ||
-                 (shown[i].low.x != x && !isOwn) || (!isOwn && hidesFace(shown[i])))
-            LabelParts::setCrowded(*shown[i].label, true);
-    }
-}
-
-void paint(const Shown& one, float u) {
+void paint(const Shown& one) {
+    const float u = one.unit;
     quads.opacity = one.opacity;
-    Place place{.low = one.low, .high = one.high, .unit = u};
+    const Manner manner = mannerOf(*one.label);
+    vec2 corner(one.low.x + (one.size().x - one.text->size.x) / 2, one.high.y - UiParts::padding(manner.look).y * u);
     uint32_t rgb = one.label->rgb;
-    vec2 corner(one.low.x + (one.high.x - one.low.x - one.text->size.x) / 2, 0);
-    if (one.label->back == Label::Back::none) {
-        corner.y = one.high.y;
+    if (one.isBalloon()) {
+        looks::balloon(quads, one, one.head);
+        if (rgb == 0xFFFFFF) rgb = 0x14302A;
+    } else if (manner.look != Widget::Look::none) {
+        looks::draw(quads, manner.look, one, {}, {}, 0xFFFFFF);
+    } else {
         for (vec2 by : {vec2(-2, 0), vec2(2, 0), vec2(0, -2), vec2(0, 2)})  // never text straight on the world
             quads.text(*one.text, corner + by * u, solid(0x0D2F27, 0.8f));
-    } else {
-        const Widget::Look look = one.balloon() ? Widget::Look::balloon : Widget::Look::label;
-        if (one.balloon())
-            looks::balloon(quads, place, one.head);
-        else
-            looks::draw(quads, look, place, {}, {}, 0xFFFFFF);
-        corner.y = one.high.y - UiParts::padding(look).y * u;
-        if (one.balloon() && rgb == 0xFFFFFF) rgb = 0x14302A;
     }
     quads.text(*one.text, corner, solid(rgb));
 }
@@ -313,9 +324,9 @@ void drawFloating(int width, int height) {
         vec4 part = camera->viewport;
         quads.clipLow = vec2(part.x, part.y) * window, quads.clipHigh = quads.clipLow + vec2(part.z, part.w) * window;
         look(*camera, window, u);
-        arrange(u);
+        arrange();
         for (size_t i = shown.size(); i-- > 0;)
-            if (!LabelParts::isCrowded(*shown[i].label)) paint(shown[i], u);
+            if (!crowded(shown[i])) paint(shown[i]);
     }
     glDisable(GL_DEPTH_TEST);
     ui::draw(quads);

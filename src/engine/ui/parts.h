@@ -17,6 +17,10 @@ struct Place {
         vec2 from = glm::max(low - around, clipLow), to = glm::min(high + around, clipHigh);
         return point.x >= from.x && point.y >= from.y && point.x < to.x && point.y < to.y;
     }
+    bool meets(const Place& other) const {
+        return low.x < other.high.x && other.low.x < high.x && low.y < other.high.y && other.low.y < high.y;
+    }
+    void move(vec2 by) { low += by, high += by; }
     Place inner(vec4 leftTopRightBottom) const {
         Place p = *this;
         p.low += vec2(leftTopRightBottom.x, leftTopRightBottom.w) * unit;
