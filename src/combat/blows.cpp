@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/steps.h"
+#include "combat/blades.h"
 #include "combat/blood.h"
 #include "combat/bombs.h"
 #include "combat/contact.h"
@@ -16,7 +17,6 @@
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "items/kinds.h"
 #include "npc/doing.h"
 #include "social/company.h"
 #include "social/conversations.h"
@@ -163,6 +163,11 @@ struct Attack {
     }
 };
 
+bool swingsToy(const Character& who) {
+    const Blade* blade = bladeNamed(who.holdItem);
+    return who.no == Character::playerNo && blade && blade->is(Blade::toy);
+}
+
 Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, const Contact& contact) {
     Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
     harm.part = contact.part;
@@ -180,11 +185,16 @@ Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, 
             harm.damage = 0;
             harm.push = 13;
         }
-    } else if (isCalled(who.holdItem, {"TeddyBear"})) {
+    } else if (swingsToy(who)) {
         harm.push = 5;
         harm.damage = 3;
     }
     return harm;
+}
+
+/// Whoever lies there, and zombies, can't tell a toy from a club.
+const HarmKind& kindOf(const Character& who, const Character& other) {
+    return swingsToy(who) && !other.zomFlag && !isLimp(other) ? harm::toy : harm::blow;
 }
 
 Routine<> strike(Character& who, const Stroke& stroke) {
@@ -220,7 +230,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     continue;
                 }
                 if (isPlayer) stainPlayer();
-                takeHarm(*other, harm::blow, harmOf(who, stroke, *other, contact));
+                takeHarm(*other, kindOf(who, *other), harmOf(who, stroke, *other, contact));
                 first = false;
                 if (!isPlayer) co_return;
             }

@@ -13,7 +13,6 @@
 #include "engine/base/random.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
-#include "items/kinds.h"
 #include "npc/requests.h"
 #include "player/menus.h"
 #include "social/courtesies.h"
@@ -133,10 +132,8 @@ void rememberEnd(const Hurt& h) {
     who.endedBy = h.by ? h.by->no : -1;
     if (h.by)
         who.diedOf = DeathBy::somebody;
-    else if (&h.kind == &harm::blast)
-        who.diedOf = DeathBy::blast;
-    else if (&h.kind == &harm::fire)
-        who.diedOf = DeathBy::fire;
+    else if (h.kind.cause)
+        who.diedOf = *h.kind.cause;
     else if (h.harm.by != who.no)  // of its own doing are a fall and what it swallowed, which have told
         who.diedOf = h.harm.by == soldierNo ? DeathBy::soldier : DeathBy::vehicle;
 }
@@ -182,7 +179,7 @@ void killHuman(Hurt& h) {
     who.hp = 0;
     rememberEnd(h);
     const int why = h.by && h.by->murderNo == who.no ? h.by->captureReason : -1;
-    if (&h.kind == &harm::toy) blame(*h.by);
+    if (h.kind.isCrimeWhenFatal) blame(*h.by);
     if (h.kind.isPlain()) {
         who.killedVoice();
     } else {
@@ -316,26 +313,26 @@ bool isArrested(const Character& who) {
     return who.isJailed || (captor && captor->state == st::gotoPrison);
 }
 
+bool isLimp(const Character& who) { return who.isDead || who.isRagDoll || who.hp <= 0; }
+
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
     const bool isLawless = by && (by->no == Character::playerNo || by->zomFlag || by->killerFlag);
     if (isArrested(who) && !isLawless) return;  // a shot may still be on its way
-    const bool lies = who.isDead || who.isRagDoll || who.hp <= 0;
-    const bool isToy = by && by->no == Character::playerNo && isCalled(by->holdItem, {"TeddyBear"}) &&
-                       kind.answer == HarmKind::ofBlows && !who.zomFlag && !lies;
-    Hurt h{who, isToy ? harm::toy : kind, harm, by};
-    if (lies && h.kind.answer == HarmKind::none) return;
-    who.timer3 = h.kind.guard;
+    const bool lies = isLimp(who);
+    Hurt h{who, kind, harm, by};
+    if (lies && kind.answer == HarmKind::none) return;
+    who.timer3 = kind.guard;
     if (!who.main->caniOS() && who.type <= nurse) h.harm.damage = 0;
-    h.harm.damage *= h.kind.weight;
-    if (h.kind.bleeds && !isToy && !isPetrified(who) && bloodAllowed()) {
+    h.harm.damage *= kind.weight;
+    if (kind.bleeds && !isPetrified(who) && bloodAllowed()) {
         who.playSound(Main::se6);
         splashBlood(harm.at);
     }
     if (lies) return hurtTheDead(h);
     weighBySize(h);
-    if (who.zomFlag ? h.kind.undeadByPart : h.kind.byPart) weighByPart(h);
+    if (who.zomFlag ? kind.undeadByPart : kind.byPart) weighByPart(h);
     who.zomFlag ? hurtUndead(h) : hurtHuman(h);
 }
 

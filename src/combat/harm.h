@@ -1,8 +1,10 @@
 // How anybody is hurt, whatever it is by. Blows, shots and blasts differ by a row each.
 //     takeHarm(victim, harm::blow, {.by = no, .part = "Head", .at = fist, .along = forward, .push = 13, .damage = 10});
 #pragma once
+#include <optional>
 #include <string_view>
 
+#include "combat/health.h"
 #include "engine/base/maths.h"
 
 class Character;
@@ -28,6 +30,7 @@ struct HarmKind {
     bool bleeds = true;
     bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
     bool isCrime = false;                     ///< the player's; whoever sees it does something about it
+    bool isCrimeWhenFatal = false;            ///< ... or only if somebody dies of it
     bool isResented = false;                  ///< the victim thinks less of who did it
     bool isFromAfar = false;  ///< nobody knows whom to thank, and heads come off none but standing zombies
     enum Tally : uint8_t { nobody, staff, everybody };
@@ -35,10 +38,10 @@ struct HarmKind {
     enum Spoils : uint8_t { nothing, coins, purse, most };
     Spoils ofUndead = coins;  ///< what a zombie leaves: a few coins for the player, or its money for whoever killed it
     Answer answer = dodge;    ///< what the victim does
+    std::optional<DeathBy> cause{};                  ///< what the player reads to have died of, where nobody did it
     bool isPlain() const { return answer == none; }  ///< nothing but the harm: nobody says, feels or thinks anything
 };
 
-// One of each in the whole game: they are told apart by their addresses.
 namespace harm {
 inline constexpr HarmKind blow{.lootFrom = 0.05f,
                                .lootTo = 0.1f,
@@ -52,8 +55,8 @@ inline constexpr HarmKind claw{// nobody knows who is behind the mask
                                .lootTo = 0.1f,
                                .undeadByPart = false,
                                .answer = HarmKind::ofBlows};
-inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};   // only hurts; what it does comes later
-inline constexpr HarmKind toy{.byPart = false, .undeadByPart = false};  // no crime, unless somebody dies of it
+inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};  // only hurts; what it does comes later
+inline constexpr HarmKind toy{.bleeds = false, .byPart = false, .undeadByPart = false, .isCrimeWhenFatal = true};
 inline constexpr HarmKind farShot{.isFromAfar = true};
 inline constexpr HarmKind shot{.guard = 0.5f,
                                .mercy = 1 / 3.f,
@@ -70,17 +73,21 @@ inline constexpr HarmKind blast{.guard = 0.2f,
                                 .byPart = false,
                                 .undeadByPart = false,
                                 .counts = HarmKind::staff,
-                                .answer = HarmKind::none};
+                                .answer = HarmKind::none,
+                                .cause = DeathBy::blast};
 inline constexpr HarmKind fire{.guard = 0.2f,
                                .weight = 1,
                                .bleeds = false,
                                .byPart = false,
                                .undeadByPart = false,
                                .isCrime = true,
-                               .answer = HarmKind::none};
+                               .answer = HarmKind::none,
+                               .cause = DeathBy::fire};
 }  // namespace harm
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);
+/// Dead, or as limp as that: a blow only pushes it about.
+bool isLimp(const Character& who);
 /// What is aimed at, or hit, when no other part is meant.
 vec3 chestOf(const Character& who);
 

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "character/character.h"
+#include "combat/blades.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
@@ -102,10 +103,7 @@ bool Character::isPistol() const {
     return gun && gun->is(Gun::oneHanded);
 }
 
-bool Character::isSwingWeapon() const {
-    return isCalled(holdItem, {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Knife", "tacticKnife",
-                               "Sword", "chair", "Axe", "katana", "kodachi", "Claymore", "trashcan", "notepc"});
-}
+bool Character::isSwingWeapon() const { return bladeNamed(holdItem); }
 
 bool Character::unknown(int no2) {
     Ref<Character> who = person(no2);

@@ -3,6 +3,7 @@
 #include "character/poses.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
+#include "combat/blades.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
@@ -59,16 +60,13 @@ Routine<> stab(Character& player, Ref<Character> who) {
     if (!who || !isAlive(*who)) co_return;
     stainPlayer();
     takeHarm(*who, harm::blow,
-             {.by = player.no,
-              .at = who->playerTorso ? who->playerTorso->position() : who->object().position(),
-              .along = player.object().forward(),
-              .push = 10,
-              .damage = 60});
+             {.by = player.no, .at = chestOf(*who), .along = player.object().forward(), .push = 10, .damage = 60});
 }
 
 void knife(Moment& now) {
     Character& player = now.player;
-    Ref<Character> who = now.held({"Knife", "tacticKnife"}) && player.timer4 <= 0 ? within(now, 1) : nullptr;
+    const Blade* blade = bladeNamed(player.holdItem);
+    Ref<Character> who = blade && blade->is(Blade::stabs) && player.timer4 <= 0 ? within(now, 1) : nullptr;
     if (!who || who->isDead || player.isAnime("Stabbing") || !now.press(wording("(X)攻撃", "(X)Attack"))) return;
     player.timer4 = 1.5f;
     player.setNowMurder();

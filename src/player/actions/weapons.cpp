@@ -2,12 +2,12 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
+#include "combat/blades.h"
 #include "combat/blows.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
 #include "combat/thrown.h"
 #include "engine/animation/animator.h"
-#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
@@ -113,38 +113,14 @@ void detonator(Moment& now) {
     }
 }
 
-/// The last of three is another one, if they follow each other.
-bool isThird(Character& player) {
-    constexpr double pause = 3;
-    if (timeNow() > player.comboEnds) player.kickCombo = 0;
-    player.comboEnds = timeNow() + pause;
-    if (++player.kickCombo < 3) return false;
-    player.kickCombo = 0;
-    return true;
-}
-
-const char* movementOf(Character& player) {
-    const ObjectRef& thing = player.holdItem;
-    if (isCalled(thing, {"Flail", "trashcan", "chair", "TeddyBear"})) return "Swing3";
-    if (isCalled(player.holdItem2, {"kodachi"})) return "DoubleSword";
-    if (isCalled(thing, {"Claw"})) return isThird(player) ? "kama" : "Claw";
-    if (isCalled(thing, {"Halberd"})) return isThird(player) ? "kama" : player.kickCombo == 1 ? "Swing" : "Swing3";
-    if (isCalled(thing, {"Bat", "Bat2"})) return "HitterHitting";
-    if (isCalled(thing, {"Claymore"})) return chance(0.5f) ? "Swing3" : "Swing";
-    if (isCalled(thing, {"katana", "kodachi", "Sword"})) return "Swing2";
-    return "Swing";
-}
-
 void swing(Moment& now) {
     Character& player = now.player;
-    // Knives are for closer range.
-    if (!player.isSwingWeapon() || isCalled(player.holdItem, {"Knife", "tacticKnife"}) || !canStrike(now) ||
-        !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
+    const Blade* blade = bladeNamed(player.holdItem);
+    if (!blade || blade->is(Blade::stabs) || !canStrike(now) || !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
         return;
     getReady(now);
-    if (!isCalled(player.holdItem, {"trashcan", "Shovel", "notepc", "Bat", "Bat2", "chair", "TeddyBear"}))
-        player.setNowSwing();
-    swingAt(player, movementOf(player));
+    if (!blade->is(Blade::blunt)) player.setNowSwing();
+    swingAt(player, nextSwing(player, *blade));
 }
 
 void kick(Moment& now) {
@@ -157,7 +133,7 @@ void kick(Moment& now) {
     player.anim->set("speed", 0);
     player.later(0.4f, &Character::punchSound);
     now.main.droneAttack = timeNow() + 10;
-    kickAt(player, isThird(player));
+    kickAt(player, isThirdInRow(player));
 }
 
 /// The incinerator of the school farm.
