@@ -31,7 +31,6 @@ void showLove(Character& who);  ///< hearts rise over somebody who sees a great 
 bool witnessCrime(Character& who);
 void guardPrivacy(Character& who);
 bool noticeAlarms(Character& who);
-void fleeFrom(Character& who, int no2);
 
 // Walking
 void walkOn(Character& who);

@@ -6,6 +6,7 @@
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
+#include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -226,19 +227,19 @@ constexpr Reaction toBlows[] = {{isKiller, st::escape2},
                    toKillers[] = {{isKiller, st::escape2}, {isSchoolPerson, st::escape}, {always, st::escape2}},
                    toDanger[] = {{always, st::escape2}};
 
-void call(Character& who, int state, int by) {
+/// Unless it is at that already.
+void react(Character& who, int state, int by) {
     if (state == st::escape2) {
         who.targetNo = by;
-        if (isOneOf(who.state, {st::escape, st::escape2, st::attack})) return;
-    } else {
-        if (who.state == state && who.murderNo == by) return;
-        if (state == st::escape && who.state == st::attack) return;
-        static_cast<Deed&>(who) = {.murderNo = by, .deadNo = -1, .captureReason = reason::violence};
+        if (!isOneOf(who.state, {st::escape, st::escape2, st::attack})) fleeFrom(who, by);
+        return;
     }
-    who.state = state;
-    who.goal = nullptr;
-    who.goalNo = state == st::gotoCapture ? by : -1;
-    who.newGoal();
+    if (who.state == state && who.murderNo == by) return;
+    const Deed deed{.murderNo = by, .captureReason = reason::violence};
+    if (state == st::gotoCapture)
+        giveChase(who, deed);
+    else if (who.state != st::attack)
+        runToTell(who, deed);
 }
 
 /// However far away they are.
@@ -250,7 +251,7 @@ void callReinforcements(Character& who, int by) {
         if (&other == &who || other.type != sakura || other.keepsPost || other.zomFlag || other.no == by) continue;
         if (other.murderNo == by && other.state == st::gotoCapture) continue;
         other.reportNo = who.no;
-        call(other, st::gotoCapture, by);
+        react(other, st::gotoCapture, by);
         other.angrySakura();
         other.showTalkText(words("了解", "roger"));
     }
@@ -269,7 +270,7 @@ void answer(Hurt& h) {
     if (isCaptive(who)) return;                                          // nowhere to go
     const Reaction* row = reactionsTo(h);
     while (!row->is(who)) row++;
-    call(who, row->state, h.harm.by);
+    react(who, row->state, h.harm.by);
     if (row->state == st::gotoCapture && isOfficer(who) && !who.keepsPost) callReinforcements(who, h.by->no);
 }
 

@@ -5,6 +5,7 @@
 #include "combat/blood.h"
 #include "combat/guns.h"
 #include "combat/harm.h"
+#include "combat/pursuit.h"
 #include "combat/shots.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -44,10 +45,7 @@ void shootAtCulprit(Character& officer) {
 void Main::setSakuraAttack() {
     for (Character& officer : everybody()) {
         if (officer.type != sakura || officer.zomFlag || officer.state == st::gotoCapture) continue;
-        officer.murderNo = officer.goalNo = playerNo;
-        officer.state = st::gotoCapture;
-        officer.goal = nullptr;
-        officer.newGoal();
+        giveChase(officer, {.murderNo = playerNo});
         officer.showTalkText(words("ターゲット攻撃中", "We attack the target"));
     }
 }

@@ -35,6 +35,26 @@ bool hunts(const Character& who, const Character& culprit) {
 }
 }  // namespace
 
+void fleeFrom(Character& who, int danger) {
+    who.targetNo = danger;
+    send(who, st::escape2);
+}
+
+void runToTell(Character& who, const Deed& deed) {
+    static_cast<Deed&>(who) = deed;
+    send(who, st::escape);
+}
+
+void giveChase(Character& who, const Deed& deed) {
+    const Ref<Character> culprit = person(deed.murderNo);
+    if (!culprit || culprit->killerFlag) return;
+    static_cast<Deed&>(who) = deed;
+    who.state = st::gotoCapture;
+    who.goal = culprit->object();
+    who.goalNo = culprit->no;
+    who.newGoal();
+}
+
 void tellGossip(const std::string& text, const Character& who, const Character& other) {
     tellGossip(about(text, who, other));
 }

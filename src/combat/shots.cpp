@@ -8,6 +8,7 @@
 #include "combat/contact.h"
 #include "combat/harm.h"
 #include "combat/police.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -84,9 +85,7 @@ Then splash(Projectile& shot, Character& who, const std::string&) {
     const bool canRun = !who.sleep && !isPetrified(who) && !isCaptive(who) && !bearerOf(who);
     if (who.zomFlag || who.isDead || who.state == st::escape2 || !canRun) return Then::ends;
     who.showTalkText(words("やめてー", "Stop it!"));
-    who.state = st::escape2;
-    who.targetNo = shot.owner;
-    who.newGoal();
+    fleeFrom(who, shot.owner);
     return Then::ends;
 }
 

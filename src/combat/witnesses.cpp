@@ -3,10 +3,12 @@
 #include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
+#include "npc/requests.h"
 #include "social/company.h"
 #include "social/rumours.h"
 #include "ui/texts.h"
@@ -36,25 +38,6 @@ int inSight(Character& who, int kind) {
     const int found = who.GetNearest0(kind);
     return found >= 0 && who.lookable(found, 15) ? found : -1;
 }
-}  // namespace
-
-void fleeFrom(Character& who, int no2) {
-    who.targetNo = no2;
-    who.state = st::escape2;
-    who.newGoal();
-}
-
-namespace {
-/// Sends it after a culprit.
-void giveChase(Character& who, int no2, int why) {
-    if (Ref<Character> masked = person(no2); masked && masked->killerFlag) return;  // from those one runs
-    who.captureReason = why;
-    who.murderNo = who.goalNo = no2;
-    Ref<Character> culprit = person(no2);
-    who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
-    who.state = st::gotoCapture;
-    who.newGoal();
-}
 
 bool isPupil(const Character& who) { return who.type == student && !keepsOrder(who.clubNo); }
 bool isGuard(const Character& who) {
@@ -70,14 +53,6 @@ bool dodge(Character& who, const Character& driver) {
     return true;
 }
 
-/// With what it knows of a deed.
-void runToTeacher(Character& who) {
-    Ref<Character> culprit = person(who.murderNo);
-    who.goal = culprit ? ObjectRef(culprit->object()) : nullptr;
-    who.state = st::escape;
-    who.newGoal();
-}
-
 /// Then a deed has to wait: whoever turned from one to the other would stay where it is.
 bool runsFromMonster(const Character& who) {
     const Ref<Character> danger = who.state == st::escape2 ? person(who.targetNo) : nullptr;
@@ -86,45 +61,43 @@ bool runsFromMonster(const Character& who) {
 
 /// Of a deed of the player's just now, or of one that it remembers. True for whoever runs away.
 bool answerDeed(Character& who, bool now) {
-    const int culprit = now ? Character::playerNo : who.murderNo;
+    Deed deed = now ? Deed{.murderNo = Character::playerNo, .captureReason = reason::violence} : who;
     auto react = [&](const std::string& text) {
-        if (culprit == Character::playerNo) Main::humanKillerCount = 0;  // what somebody knows of is no secret any more
+        if (deed.murderNo == Character::playerNo)
+            Main::humanKillerCount = 0;  // what somebody knows of is no secret any more
         who.showTalkText(text);
     };
     if (isBystander(who) && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
         react(words("きゃー", "Oh god!"));
-        fleeFrom(who, culprit);
+        fleeFrom(who, deed.murderNo);
         return true;
     }
     if (isPupil(who) && !isOneOf(who.state, {st::escape, st::gotoCapture, st::gotoPrison}) && !runsFromMonster(who)) {
         react(words(who.sex ? "うわ\n先生に言わないと" : "きゃー\n先生に伝えないと",
                     "Oh god!\nI'm gonna go\ntell the teachers"));
         tellOfDeed(who, now);
-        if (now) {
-            who.deadNo = inSight(who, Character::humanDead);
-            who.captureReason = reason::violence;
-            who.murderNo = Character::playerNo;
-        }
-        runToTeacher(who);
+        if (now) deed.deadNo = inSight(who, Character::humanDead);
+        runToTell(who, deed);
         return true;
     }
     if (isGuard(who) && !isOneOf(who.state, {st::gotoCapture, st::gotoPrison})) {
         react(words("なにやってるの！？", "What are you up to?"));
         tellOfDeed(who, now);
-        giveChase(who, culprit, now ? int(reason::violence) : who.captureReason);
+        giveChase(who, deed);
     }
     return false;
 }
 
 /// Of a weapon that the player swings at nobody. True for whoever runs away.
 bool answerSwing(Character& who) {
+    constexpr Deed deed{.murderNo = Character::playerNo, .captureReason = reason::weapon};
     const bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
     if (isGuard(who) && !chases && who.murderNo < 0) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words(who.sex ? "あぶないだろ" : "あぶないでしょ", "Watch out!"));
         tellOfSwing(who);
         who.setReputation(who.no, Character::playerNo, -10);
-        giveChase(who, Character::playerNo, reason::weapon);
+        giveChase(who, deed);
     } else if ((isBystander(who) || isPupil(who)) && !chases && who.state != st::escape2) {
         who.showTalkText(words("あぶない", "Be careful!"));
         fleeFrom(who, Character::playerNo);
@@ -134,7 +107,7 @@ bool answerSwing(Character& who) {
         who.targetNo = Character::playerNo;
         who.showTalkText(words("なんだお前？", "Watch out!"));
         tellOfSwing(who);
-        giveChase(who, Character::playerNo, reason::weapon);
+        giveChase(who, deed);
     }
     return false;
 }
@@ -180,14 +153,10 @@ void guardPrivacy(Character& who) {
             if (who.sex == 1)
                 return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
             who.showTalkText(words(comesAlong(who, *other) ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
-            if (Character::isTeacher(who.type)) {
-                who.reportNo = other->no;
-                who.deadNo = -1;
-                return giveChase(who, other->no, reason::offLimits);
-            }
-            who.captureReason = reason::offLimits;
-            who.murderNo = other->no;
-            return runToTeacher(who);
+            const Deed deed{.murderNo = other->no, .captureReason = reason::offLimits};
+            if (!Character::isTeacher(who.type)) return runToTell(who, deed);
+            who.reportNo = other->no;
+            return giveChase(who, deed);
         }
     }
 }
@@ -302,16 +271,13 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
     isGoal = true;
     LookAtNow(talkNo);
     reportNo = talkNo;
-    deadNo = deadNo2;
     if (culprit) {
         const std::string me = getName(no), who = getName(talkNo);
         const std::string news =
             filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"), {{"me", me}, {"who", who}});
         culprit->no == playerNo ? tellPlayer(news) : tellGossip(news);
-        return giveChase(*this, murderNo2, reason);
+        return giveChase(*this, {murderNo2, deadNo2, reason});
     }
-    goal = nullptr;
-    goalPos = body->object().position();
-    state = st::gotoAccident;
-    newGoal();
+    deadNo = deadNo2;
+    send(*this, st::gotoAccident, body->object().position());
 }

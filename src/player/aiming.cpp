@@ -1,5 +1,6 @@
 // The player's aim: a ray from the hand or the barrel, a line along it, and two crosshairs on the screen.
 #include "character/character.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -97,9 +98,6 @@ void Character::aim() {
     if (throws || flies) return;
 
     anim->lookAt(gunTarget->position(), {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
-    if (target && target->killerFlag && (target->state != st::escape2 || target->targetNo != no)) {
-        target->state = st::escape2;  // a killer's flight is a chase
-        target->targetNo = no;
-        target->newGoal();
-    }
+    if (target && target->killerFlag && (target->state != st::escape2 || target->targetNo != no))
+        fleeFrom(*target, no);  // a killer's flight is a chase
 }

@@ -1,12 +1,12 @@
 // Jumps, vaults, and a chair that is gone when somebody sits on it.
 #include "character/character.h"
 #include "character/claims.h"
+#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/states.h"
 #include "ui/texts.h"
 #include "world/seats.h"
 
@@ -114,9 +114,7 @@ Routine<> Character::slipDown(ObjectRef chairObject) {
         if (!sitter) co_return;
         sitter->LookAtNow(no);
     }
-    sitter->state = st::escape2;
-    sitter->targetNo = no;
-    sitter->newGoal();
+    fleeFrom(*sitter, no);
 }
 
 void Character::punchSound() { playSound(Main::se27); }

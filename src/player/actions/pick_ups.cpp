@@ -1,6 +1,7 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
 #include "combat/bodies.h"
 #include "combat/magic.h"
+#include "combat/pursuit.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -9,7 +10,6 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/medicines.h"
-#include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "player/item_getter.h"
 #include "social/company.h"
@@ -265,8 +265,5 @@ void rob(Character& player, const ObjectRef& thing) {
     player.takeInHand(thing);
     if (player.main->isHat(thing->name().text())) holder.hatNo = 0;
     if (Main::isNekoMimi(thing->name().text())) holder.nekoMimi = 0;
-    if (!pursuesThieves(holder)) return;
-    holder.murderNo = player.no;
-    holder.captureReason = reason::theft;
-    send(holder, st::gotoCapture, player);
+    if (pursuesThieves(holder)) giveChase(holder, {.murderNo = player.no, .captureReason = reason::theft});
 }
