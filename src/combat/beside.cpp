@@ -215,35 +215,43 @@ bool walks(const Character& who) {
            (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
 }
 
-/// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over. Whoever stands
-/// there steps off.
+/// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over.
 void goRound(Character& who, const Character& lying, float keeps) {
+    constexpr float past = 0.78f;  // from the head, which would look up
     const float looksAhead = who.goalNo == lying.no ? 0.5f : 1.2f;
-    const vec3 here = who.object().position();
-    vec3 place = here;
-    for (float share : {0.3f, 0.65f, 1.f}) {
-        const vec3 next = here + who.object().forward() * (looksAhead * share);
-        if (walks(who) && awayFrom(lying, next) < awayFrom(lying, place)) place = next;
-    }
-    const float away = awayFrom(lying, place);
-    constexpr float same = 0.12f, past = 0.78f;  // from the head, which would look up
-    const float head = std::max(away, flatDistance(headOf(lying), place)), size = std::max(1.f, lying.titan);
-    const float lacks = walks(who) ? std::max(keeps * size - away, past * size - head)
-                                   : (head < away + same ? std::max(keeps, arm) : keeps) * size - away;
+    const vec3 here = who.object().position(), right = who.object().right();
+    vec3 nearest = here;
+    for (float share : {0.3f, 0.65f, 1.f})
+        if (const vec3 next = here + who.object().forward() * (looksAhead * share);
+            awayFrom(lying, next) < awayFrom(lying, nearest))
+            nearest = next;
+    const float away = awayFrom(lying, nearest), head = std::max(away, flatDistance(headOf(lying), nearest));
+    const float size = std::max(1.f, lying.titan), lacks = std::max(keeps * size - away, past * size - head);
     if (lacks <= 0) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
-    if (strolls && walks(who) && awayFrom(lying, who.goalPos) < away + lacks)
-        who.isGoal = true;  // where somebody lies now
-    const vec3 right = who.object().right(), part = nearestPart(lying, place);
-    vec3 way = away > 0.01f ? normalized({place.x - part.x, 0, place.z - part.z}) : right;
-    if (walks(who)) {
-        const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
-        way = glm::dot(here - middle, right) < 0 ? -right : right;
-    }
-    const float pace = walks(who) ? std::max(1.f, 1.5f * who.speed) : 1;
-    const float step = std::min(lacks + 0.02f, pace * stepTime());
-    who.object().setPosition(walks(who) ? nav::stepAside(here, here + way * step)
-                                        : stepRound(who, lying, here + way, step));
+    if (strolls && awayFrom(lying, who.goalPos) < away + lacks) return void(who.isGoal = true);  // no place to go to
+    const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
+    const vec3 aside = glm::dot(here - middle, right) < 0 ? -right : right;
+    const float step = std::min(lacks + 0.02f, std::max(1.f, 1.5f * who.speed) * stepTime());
+    who.object().setPosition(nav::stepAside(here, here + aside * step));
+}
+
+/// A step of whoever stands too near to a part of somebody who lies there.
+void stepAwayFrom(Character& who, const Character& lying, vec3 part, float lacks) {
+    const vec3 here = who.object().position();
+    const bool isOnIt = flatDistance(part, here) <= 0.01f;
+    const vec3 way = isOnIt ? who.object().right() : normalized({here.x - part.x, 0, here.z - part.z});
+    who.object().setPosition(stepRound(who, lying, here + way, std::min(lacks + 0.02f, stepTime())));
+}
+
+/// Away from head and trunk; from the head as far as one who kneels.
+void stepOffBody(Character& who, const Character& lying, float keeps) {
+    constexpr float same = 0.12f;
+    const vec3 here = who.object().position();
+    const float away = awayFrom(lying, here);
+    const bool isAtHead = flatDistance(headOf(lying), here) < away + same;
+    const float lacks = (isAtHead ? std::max(keeps, arm) : keeps) * std::max(1.f, lying.titan) - away;
+    if (lacks > 0) stepAwayFrom(who, lying, nearestPart(lying, here), lacks);
 }
 
 /// One may step over legs, but doesn't stay on them. Whoever is led out of a seat, or away from others, goes on.
@@ -255,9 +263,7 @@ void stepOffLegs(Character& who, const Character& lying) {
     for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
         const vec3 part = nearestBetween(hips, lying.anim->bone(foot)->position(), here);
         const float away = flatDistance(part, here);
-        if (away >= room) continue;
-        const vec3 way = away > 0.01f ? normalized({here.x - part.x, 0, here.z - part.z}) : who.object().right();
-        return who.object().setPosition(stepRound(who, lying, here + way, std::min(room - away + 0.02f, stepTime())));
+        if (away < room) return stepAwayFrom(who, lying, part, room - away);
     }
 }
 
@@ -270,6 +276,50 @@ void standUpBeside(Character& player, const Character& lying) {
     takePose(player, Pose::stand);
 }
 
+/// Whoever drags somebody by the hand has it behind the right one, an arm's length away.
+void leadLimbs(Ragdoll& limbs, const Character& lying, const Ref<Character>& holder) {
+    constexpr float armLong = 1.05f, aside = 0.35f;
+    limbs.hangs = holder && isHeldUp(lying, *holder);
+    if (holder && holder->isCrouch && !lying.object().parent())
+        limbs.leadTo(holder->object().position() + holder->object().right() * (aside * holder->titan),
+                     armLong * holder->titan);
+    else
+        limbs.leaveWay();
+}
+
+constexpr float dragged = 0.75f;  ///< metres between somebody and whom it drags
+
+void giveWay(Character& who, const Character& lying, bool holds) {
+    if (stands(who) && (!holds || who.isCrouch)) {  // a wall may keep the body from trailing behind
+        if (isSteered(who)) standUpBeside(who, lying);
+        const float keeps = holds ? 0.8f * dragged : feet;
+        walks(who) ? goRound(who, lying, keeps) : stepOffBody(who, lying, keeps);
+        if (!holds) stepOffLegs(who, lying);
+    } else if (isSteered(who) && who.isBus && isInCar(lying) && !holds) {
+        stepAwayAboard(who, nearestPart(lying, who.object().position()), arm);
+    }
+}
+
+/// Where whoever drags a body has its own feet and hips.
+void keepOffHolder(Ragdoll& limbs, const Character& holder) {
+    constexpr float hips = 0.36f;
+    limbs.taken.push_back({holder.object().position(), dragged * holder.titan});
+    if (holder.playerHipmaster) limbs.taken.push_back({holder.playerHipmaster->position(), 0, hips * holder.titan});
+}
+
+/// What falls, or is dragged past somebody, comes to lie beside.
+void keepOff(Ragdoll& limbs, const Character& who) {
+    constexpr float trunk = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
+    if (!liesThere(who)) {
+        if (!who.object().parent() || isInCar(who)) limbs.taken.push_back({who.object().position(), clear});
+        return;
+    }
+    const vec3 crown = who.playerHead->position(), hips = who.playerHipmaster->position();
+    for (float share : {0.f, 0.5f, 1.f}) limbs.taken.push_back({hips + (crown - hips) * share, trunk, hand});
+    if (!who.anim) return;
+    for (Bone end : {Bone::leftLeg, Bone::rightLeg, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
+        limbs.taken.push_back({who.anim->bone(end)->position(), limb});
+}
 }  // namespace
 
 bool isHeldUp(const Character& who, const Character& by) { return who.titan <= 0.6f * by.titan; }
@@ -281,20 +331,13 @@ void keepApart(Character& lying) {
     const Ref<Character> holder = bearerOf(lying);
     if (limbs) {
         limbs->taken.clear();
-        constexpr float armLong = 1.05f;
-        limbs->hangs = holder && isHeldUp(lying, *holder);
-        constexpr float aside = 0.35f;  // behind the right hand, which has hold of it
-        if (holder && holder->isCrouch && !lying.object().parent())
-            limbs->leadTo(holder->object().position() + holder->object().right() * (aside * holder->titan),
-                          armLong * holder->titan);
-        else
-            limbs->leaveWay();
+        leadLimbs(*limbs, lying, holder);
     }
     const bool isOnFloor = limbs || (liesThere(lying) && !isInBed(lying));
     if (!isOnFloor || !lying.playerHead || !lying.playerHipmaster) return;
     if (lying.isExit || (lying.object().parent() && !isInCar(lying)) || lying.main->pause) return;
     const bool moves = limbs && !limbs->atRest();
-    constexpr float near = 3, dragged = 0.75f, hips = 0.36f, head = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
+    constexpr float near = 3;
     const vec3 here = lying.object().position();
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &lying || one->isExit) continue;
@@ -302,27 +345,10 @@ void keepApart(Character& lying) {
         const float size = std::max(1.f, one->titan);
         if (flatDistance(here, there) > near * size || std::abs(here.y - there.y) > storey * size) continue;
         const bool holds = one == holder;
-        if (stands(*one) && (!holds || one->isCrouch)) {  // a wall may keep the body from trailing behind
-            if (isSteered(*one)) standUpBeside(*one, lying);
-            goRound(*one, lying, holds ? 0.8f * dragged : feet);
-            if (!holds) stepOffLegs(*one, lying);
-        } else if (isSteered(*one) && one->isBus && isInCar(lying) && !holds) {
-            stepAwayAboard(*one, nearestPart(lying, there), arm);
-        }
-        if (holds && limbs) {
-            limbs->taken.push_back({there, dragged * one->titan});
-            if (one->playerHipmaster) limbs->taken.push_back({one->playerHipmaster->position(), 0, hips * one->titan});
-        } else if (!moves) {
-            continue;
-        } else if (liesThere(*one)) {
-            const vec3 crown = one->playerHead->position(), hips = one->playerHipmaster->position();
-            for (float share : {0.f, 0.5f, 1.f}) limbs->taken.push_back({hips + (crown - hips) * share, head, hand});
-            if (!one->anim) continue;
-            for (Bone end :
-                 {Bone::leftLeg, Bone::rightLeg, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand})
-                limbs->taken.push_back({one->anim->bone(end)->position(), limb});
-        } else if (!one->object().parent() || isInCar(*one)) {
-            limbs->taken.push_back({there, clear});
-        }
+        if (holds && limbs)
+            keepOffHolder(*limbs, *one);
+        else if (moves)
+            keepOff(*limbs, *one);
+        giveWay(*one, lying, holds);
     }
 }
