@@ -292,7 +292,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
     bindBody();
     if (!ob || !modelObject || !anim) return;
     const std::string name = ob->name().text();
-    if (name == "cart") return carryAhead(*this, ob, {0, 0.037f, 0.81f}, vec3(0));
+    if (name == "cart") return carryAhead(*this, ob, {0, -0.019f, 0.81f}, vec3(0));
     if (name == "tray" || name == "tray2") {
         if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
         carryAhead(*this, ob, {0, 1.21f, 0.36f}, {-90, 90, 0});

@@ -23,39 +23,14 @@
 #include "ui/texts.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
+#include "world/turntable.h"
 
 namespace {
-/// Whoever stands round the player gets a place on the turning floor, too.
-void takeAlong(const Character& player, const ObjectRef& floor) {
-    constexpr int places = 8;
-    constexpr float rim = 1.5f, room = 0.7f, near = 5;
-    int next = 0;
-    for (Character& one : everybody()) {
-        if (one.no == player.no || !isFree(one) || one.object().parent()) continue;
-        if (glm::distance(one.object().position(), player.object().position()) > near) continue;
-        Hit ground;
-        while (!ground && next < places) {
-            const vec3 at = floor->position() + yaw(360.f / places * float(next++)) * vec3(0, 0, rim);
-            if (flatDistance(at, player.object().position()) >= room)
-                ground = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems);
-        }
-        if (!ground) return;
-        const quat facing = glm::inverse(floor->rotation()) * one.object().rotation();
-        boardSeat(one, floor, floor->toLocal(ground.point), facing, false);
-        rideWith(one, player);
-    }
-}
-
 /// Every 0.3 s: what may be a little late.
 void refresh(Character& player) {
-    Main& main = *player.main;
     if (!Main::Auto) player.timerFast = 0.3f;
     if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
-    if (player.holdItem && player.holdItem->name() == "cart") {
-        vec3 at = player.holdItem->localPosition();
-        player.holdItem->setLocalPosition({at.x, -0.019f, at.z});
-    }
     player.updateKasa();
     fitHairToHat(player);
     player.informationUpdate();
@@ -66,16 +41,7 @@ void refresh(Character& player) {
         player.ZombieModeCheck();
     player.playerStatusUpdate();
     if (!dances(player)) showZoom(false);
-    if (!main.krutil) return;
-    float away = glm::distance(player.object().position(), main.krutil->position());
-    const bool walks = !player.isJump && !isDriving(player) && !player.object().parent();
-    if (away < 2 && walks) {
-        board(player, main.krutil);
-        takeAlong(player, main.krutil);
-    } else if (away > 2 && carrierOf(player) == main.krutil) {
-        stepOff(player);
-    }
-    main.inKrutil = carrierOf(player) == main.krutil;
+    stepOnTurntable(player);
 }
 
 bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", "Orca", "Dolphin", "Turtle"}); }
@@ -206,9 +172,7 @@ void Character::Player() {
     const bool looks = lookout.isDue(*this);
     if (looks) clearLines(*this);
     if (timerFast <= 0) refresh(*this);
-    if (main->inKrutil && main->krutil) {
-        main->krutil->setLocalRotation(main->krutil->localRotation() * euler(0, 0, 70 * frameTime));
-    }
+    turnWith(*this);
     if (looks) isGround = inSeaWater(no);
     if (!anim || isRagDoll || !isNoRagDoll) return;
     if (looks && !Main::Auto && !isDriving(*this)) feelGround(*this);
