@@ -7,6 +7,7 @@
 #include "character/steps.h"
 #include "combat/blades.h"
 #include "combat/blood.h"
+#include "combat/bodies.h"
 #include "combat/bombs.h"
 #include "combat/contact.h"
 #include "combat/dying.h"
@@ -215,8 +216,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
             Edge edge = edgeOf(who, stroke);
             edge.thick *= 1 + 0.8f * time;
             for (const Ref<Character>& other : Main::chcc) {
-                if (!other || other == &who || other->isExit ||
-                    isOneOf(other->no, {who.isDakko, who.isDrag, who.isDrag2}) ||
+                if (!other || other == &who || other->isExit || isCarried(*other, who) ||
                     std::find(struck.begin(), struck.end(), other->no) != struck.end() ||
                     glm::distance(other->object().position(), who.object().position()) > 3 * std::max(1.f, who.titan))
                     continue;

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/steps.h"
+#include "combat/afflictions.h"
 #include "combat/beside.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
@@ -91,20 +92,17 @@ void putDown(Character& carrier, Character& one) {
     if (isSteered(carrier)) one.start(catchBreath(one));
 }
 
-/// Whoever is picked up, borne off or dragged away in the middle of a chase has lost the thread.
-void breakOffChase(Character& who) {
+/// Out of whatever it did, and out of other hands. Whoever ran after somebody has lost the thread.
+void takeHold(Character& who) {
+    stopShort(who);
     if (who.state == st::gotoCapture) static_cast<Deed&>(who) = {};
 }
 }  // namespace
 
 void carry(Character& carrier, Character& who) {
     letGo(carrier);
-    setFree(who);
-    if (who.isCommunicate) who.stopTaklingEachOther();
+    takeHold(who);
     stepOff(who);
-    who.stopAll();
-    breakOffChase(who);
-    who.giveBackClaims();
     who.standUp();
     who.putDownBag();  // an arm goes round its back
     if (!who.isNoRagDoll) who.restoreRagDoll(true);
@@ -146,9 +144,7 @@ void drag(Character& who, Character& body) {
         for (const Ref<Body>& limb : body.object().getAllBelow<Body>()) limb->setKinematic(false);
     }
     if (!body.isDead) {
-        if (body.isCommunicate) body.stopTaklingEachOther();
-        body.stopAll();
-        breakOffChase(body);
+        takeHold(body);
         body.freeze = true;
         body.restoreRagDoll(false);
     }
@@ -171,11 +167,7 @@ void drag(Character& who, Character& body) {
 
 void rideOn(Character& player, Character& who) {
     letGo(player);
-    setFree(who);
-    if (who.isCommunicate) who.stopTaklingEachOther();
-    who.stopAll();
-    breakOffChase(who);
-    who.giveBackClaims();
+    takeHold(who);
     who.standUp();
     who.putDownBag();  // its back is taken
     who.wait = true;
@@ -239,12 +231,14 @@ void Character::dragDisConnect(int no2) {
 }
 
 bool isCarried(const Character& who, const Ref<Character>& by) {
-    return by && isOneOf(who.no, {by->isDakko, by->isDrag, by->isDrag2});
+    return by && isOneOf(who.no, {by->isDakko, draggedBy(*by)});
 }
 
-bool dragsSomebody(const Character& who) { return who.isDrag >= 0 || who.isDrag2 >= 0; }
+int draggedBy(const Character& who) { return who.isDrag >= 0 ? who.isDrag : who.isDrag2; }
+bool dragsSomebody(const Character& who) { return draggedBy(who) >= 0; }
 
 bool hasBurden(const Character& who) { return who.isDakko != -1 || dragsSomebody(who); }
+bool hasFreeArms(const Character& who) { return !hasBurden(who) && who.isStraddle < 0; }
 
 void letGo(Character& carrier) {
     if (carrier.isDakko == petInArms && carrier.dakkoAnimal) carrier.dakkoAnimal->drop(carrier.no);
@@ -271,13 +265,13 @@ bool carriesSomebody(const Character& who) { return who.isDakko >= 0 || dragsSom
 Ref<Character> bearerOf(const Character& who) {
     if (Ref<Character> carrier = person(who.isDakkoed)) return carrier;
     Ref<Character> player = person(Character::playerNo);
-    const bool has = player && isOneOf(who.no, {player->isDrag, player->isDrag2, player->isStraddle});
+    const bool has = player && isOneOf(who.no, {draggedBy(*player), player->isStraddle});
     return has ? player : nullptr;
 }
 
 void setFree(Character& who) {
     if (Ref<Character> carrier = bearerOf(who)) {
-        const bool dragged = carrier->isDrag == who.no || carrier->isDrag2 == who.no;
+        const bool dragged = draggedBy(*carrier) == who.no;
         if (!dragged) letGo(*carrier);
         carrier->dragDisConnect(dragged ? who.no : -1);
         if (dragged && !who.isDead) release(who);

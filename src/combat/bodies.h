@@ -16,10 +16,13 @@ bool bearsPlayer(const Character& who);
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
-/// By the hand, across the floor.
+/// Slot of whom it drags, dead or alive; -1 for nobody.
+int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);
 /// Has it somebody in its arms or in tow, or a pet?
 bool hasBurden(const Character& who);
+/// Neither that, nor does it hold on to somebody's back.
+bool hasFreeArms(const Character& who);
 /// In those arms, or in tow.
 bool isCarried(const Character& who, const Ref<Character>& by);
 /// Nobody holds this person any more, and it holds nobody.

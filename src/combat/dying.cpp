@@ -78,8 +78,7 @@ void pushBody(Character& who, vec3 along, float push, float up) {
 
 void Character::kill(vec3 forward, float attackpower) {
     if (isDead || isExit || !main) return;
-    if (isCommunicate) stopTaklingEachOther();
-    setFree(*this);
+    stopShort(*this);
     Ref<Character> companion = person(lover);
     const bool ridesAlong = companion && companion->ridesWith == no;
     leaveRide(*this);
@@ -90,8 +89,6 @@ void Character::kill(vec3 forward, float attackpower) {
     state = st::freetime;
     emotion -= 100;
     forgetEverything(*this);
-    stopAll();
-    giveBackClaims();
     dropEverything(*this);
     killerFlag = type == killer;  // the mask was all that made the others one
     const int puddles = attackpower <= 0 || isBornZombie(type) ? 0 : isPetrified(*this) ? 1 : 2;

@@ -29,8 +29,8 @@ void cureWithCauldron(Moment& now) {
 void takeHold(Moment& now) {
     Character& player = now.player;
     Ref<Character> body = now.nearest();
-    if (!body || !body->isDead || now.distance() >= 2 || hasBurden(player) || player.isStraddle >= 0 ||
-        isCalled(player.holdItem, {"cart"}) || player.isSitdown)
+    if (!body || !body->isDead || now.distance() >= 2 || !hasFreeArms(player) || isCalled(player.holdItem, {"cart"}) ||
+        player.isSitdown)
         return;
     const std::string text =
         body->zomFlag && body->titan <= player.titan
@@ -47,8 +47,8 @@ void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
-        other->titan > player.titan || hasBurden(player) || player.isStraddle >= 0 || player.isSitdown ||
-        player.isSleep || player.isJump || player.isMobile)
+        other->titan > player.titan || !hasFreeArms(player) || player.isSitdown || player.isSleep || player.isJump ||
+        player.isMobile)
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
     if (loot(now)) return;                                // (R) is for that
@@ -123,7 +123,7 @@ void getDown(Moment& now) {
 void getUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || !offersBack(*other) || hasBurden(player) || player.isStraddle >= 0) return;
+    if (!other || !offersBack(*other) || !hasFreeArms(player)) return;
     const std::string text = words("(A)おんぶ", "(A)Piggyback") + tag(*other);
     // Friends only crouch because the player does.
     if (!(comesAlong(*other, player) ? now.suggest(text) : now.offer(text))) return;
@@ -160,7 +160,7 @@ Routine<> throwBody(Character& player, int slot) {
     co_await nextFrame();
     co_await seconds(0.4);
     Ref<Character> body = person(slot);
-    if (!body || (player.isDrag != slot && player.isDrag2 != slot)) co_return;  // it has got away
+    if (!body || draggedBy(player) != slot) co_return;  // it has got away
     const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
     letGo(player);
     body->showTalkText("");                // it asked to be let go
@@ -171,7 +171,7 @@ Routine<> throwBody(Character& player, int slot) {
 
 void putDownBody(Moment& now) {
     Character& player = now.player;
-    const int slot = player.isDrag >= 0 ? player.isDrag : player.isDrag2;
+    const int slot = draggedBy(player);
     Ref<Character> body = person(slot);
     if (!body || player.isAnime("Swing3")) return;
     switch (now.offer(wording("(A)離す (L)投げる", "(A)Drop (L)Throw"), Main::se22, Moment::Line::lasting)) {

@@ -29,8 +29,8 @@ bool wades(const Character& player) { return player.waterDepth() > 0 && !player.
 bool mayPose(const Character& who, const Character& player) {
     const float slope = wades(player) ? 0.8f : 0.25f;
     const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
-    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile && who.no != player.isDrag &&
-           who.no != player.isDrag2 && !hasTrait(who.state, isEmergency) &&
+    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile &&
+           who.no != draggedBy(player) && !hasTrait(who.state, isEmergency) &&
            !isOneOf(who.state, {st::actToilet, st::gotoClassRoom});
 }
 

@@ -4,6 +4,7 @@
 #include "character/reaching.h"
 #include "combat/blades.h"
 #include "combat/blows.h"
+#include "combat/bodies.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
 #include "combat/thrown.h"
@@ -19,8 +20,8 @@
 
 bool canStrike(const Moment& now) {
     const Character& player = now.player;
-    return player.timer4 <= 0 && !player.freeze && !isDriving(player) && !player.isJump && player.isDrag < 0 &&
-           player.isDrag2 < 0 && player.isStraddle < 0 && !mustGetUpFirst(player);
+    return player.timer4 <= 0 && !player.freeze && !isDriving(player) && !player.isJump && !dragsSomebody(player) &&
+           player.isStraddle < 0 && !mustGetUpFirst(player);
 }
 
 namespace {

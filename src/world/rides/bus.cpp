@@ -3,6 +3,7 @@
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/bodies.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -236,12 +237,11 @@ void boardBusWithCompany(Character& player) {
     board(player, seat, vec3(0));
     player.isBus = true;
     player.busName = "bus";
-    for (int dragged : {player.isDrag, player.isDrag2})
-        if (Ref<Character> other = person(dragged)) {
-            other->object().setPosition(other->object().position() + player.object().position() - from);
-            board(*other, seat);
-            rideWith(*other, player);
-        }
+    if (Ref<Character> other = person(draggedBy(player))) {
+        other->object().setPosition(other->object().position() + player.object().position() - from);
+        board(*other, seat);
+        rideWith(*other, player);
+    }
 }
 
 std::string stopLine(const Character& rider) {

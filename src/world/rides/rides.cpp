@@ -131,12 +131,10 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
 
 void getOffAt(Character& who, vec3 from);
 
-bool isDraggedBy(const Character& who, const Character& by) { return who.no == by.isDrag || who.no == by.isDrag2; }
-
 /// The leader's companions get off beside it: on its side of the street.
 void takeCompanyOff(const Character& leader) {
     for (const Ref<Character>& other : Main::chcc)
-        if (other && other != &leader && (other->ridesWith == leader.no || isDraggedBy(*other, leader))) {
+        if (other && other != &leader && (other->ridesWith == leader.no || other->no == draggedBy(leader))) {
             getOffAt(*other, leader.object().position());
             if (!other->isDead) other->LookAtNow(leader.no);
             if (comesAlong(*other, leader)) other->newGoal();
@@ -225,7 +223,7 @@ std::vector<Bench> freePlaces(const Character& who, const Object& car) {
 /// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again. Opposite
 /// the others no neighbour's head fills the picture.
 bool sitDownAmongOthers(Character& player, const Object& car) {
-    if (!isSteered(player) || player.zomFlag || hasBurden(player) || player.isStraddle >= 0) return false;
+    if (!isSteered(player) || player.zomFlag || !hasFreeArms(player)) return false;
     const std::vector<Bench> free = freePlaces(player, car);
     if (free.empty()) return false;
     const auto room = [&](const Bench& one) {
