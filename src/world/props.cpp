@@ -12,6 +12,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "ui/texts.h"
+#include "world/rides/vehicles.h"
 
 namespace {
 ComponentType<getAttacked> flung("GetAttacked");
@@ -23,13 +24,6 @@ ComponentType<LODdynamic> clutter("LODdynamic");
 ComponentType<FireWorks> rockets("FireWorks");
 ComponentType<flowers> bunches("Flowers");
 ComponentType<himo> ropes("Rope");
-
-struct Push {
-    const char* vehicle;
-    float strength;
-};
-constexpr Push pushes[] = {{"mountine_bike2", 20}, {"Vespa", 150},   {"Jeep", 200}, {"Bike", 160},
-                           {"Car", 200},           {"OpenCar", 200}, {"KS750", 180}};
 
 constexpr float stops = 1.2f;  // seconds
 
@@ -55,11 +49,11 @@ void getAttacked::onStart() { rb = object().get<Body>(); }
 void getAttacked::onTouch(const Touch& touch) {
     Ref<Character> player = person(Character::playerNo);
     if (!rb || !touch.otherObject || !player || !player->isMobile) return;
-    for (const Push& push : pushes)
-        if (touch.otherObject->name() == push.vehicle) {
+    for (const Vehicle& row : vehicles)
+        if (touch.otherObject->name() == row.name) {
             constexpr vec3 middle(0, 0.8f, 0);  // it is lifted off its feet
             const vec3 away = normalized(object().position() + middle - touch.otherObject->position());
-            rb->push(away * push.strength * std::min(0.25f * player->speed, 2.5f));
+            rb->push(away * row.push * std::min(0.25f * player->speed, 2.5f));
         }
 }
 

@@ -21,15 +21,15 @@
 
 // clang-format off
 const Vehicle vehicles[9] = {
-    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    1,     {}},
-    {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, 1.5f,  {"TireFront", "TireBack"}},
-    {"yacht",          Vehicle::boat,       2,    5,    0,  10,   Main::se25, 0.75f, {}},
-    {"Jeep",           Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 0.85f, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},
-    {"Heli",           Vehicle::helicopter, 2,    4,    0,  10,   Main::se35, 1,     {"Special_Forces_Helicopter_mainrotor8", "Special_Forces_Helicopter_backrotor8"}},
-    {"Car",            Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1,     {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
-    {"Bike",           Vehicle::cycle,      2,    6,    30, 4.5f, Main::se25, 1.25f, {"FrontWheel", "BackWheel"}},
-    {"OpenCar",        Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1.1f,  {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
-    {"KS750",          Vehicle::cycle,      2,    6,    0,  5,    Main::se25, 0.95f, {"front_wheel", "back_wheel", "third wheel"}},
+    {"mountine_bike2", Vehicle::cycle,      1.2f, 3.5f, 20, 4.2f, nullptr,    1,     20,  {}},
+    {"Vespa",          Vehicle::cycle,      1.2f, 5,    20, 4.2f, Main::se25, 1.5f,  150, {"TireFront", "TireBack"}},
+    {"yacht",          Vehicle::boat,       2,    5,    0,  10,   Main::se25, 0.75f, 0,   {}},
+    {"Jeep",           Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 0.85f, 200, {"wheel_F_L_LOD2", "wheel_F_R_LOD2", "wheel_B_L_LOD2", "wheel_B_R_LOD2"}},
+    {"Heli",           Vehicle::helicopter, 2,    4,    0,  10,   Main::se35, 1,     0,   {"Special_Forces_Helicopter_mainrotor8", "Special_Forces_Helicopter_backrotor8"}},
+    {"Car",            Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1,     200, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"Bike",           Vehicle::cycle,      2,    6,    30, 4.5f, Main::se25, 1.25f, 160, {"FrontWheel", "BackWheel"}},
+    {"OpenCar",        Vehicle::car,        2,    6,    0,  7.5f, Main::se25, 1.1f,  200, {"Wheel_L", "Wheel_R", "Wheel_Back_L", "Wheel_Back_R"}},
+    {"KS750",          Vehicle::cycle,      2,    6,    0,  5,    Main::se25, 0.95f, 180, {"front_wheel", "back_wheel", "third wheel"}},
 };
 // clang-format on
 
@@ -67,7 +67,7 @@ bool isBesideDriver(const Vehicle& row, vec3 place) { return row.kind != Vehicle
 
 /// Near enough, and not too small or too large.
 bool mayRide(const Character& other, const Character& driver, float near) {
-    return isFree(other) && other.no != driver.isDrag2 && other.titan >= 1 && other.titan <= driver.titan &&
+    return isFree(other) && other.no != draggedBy(driver) && other.titan >= 1 && other.titan <= driver.titan &&
            !other.object().parent() && glm::distance(other.object().position(), driver.object().position()) <= near;
 }
 

@@ -15,6 +15,7 @@ struct Vehicle {
     float view;         ///< metres from which the camera follows, at least
     const char* sound;  ///< of its engine; none for the bicycle
     float pitch;        ///< of that sound
+    float push;         ///< with which it flings away barrels and boxes; 0 for what doesn't meet any
     /// Wheels of a cycle: front, back, side; the bicycle's turn by themselves. Of a car: front left and right, back
     /// left and right. Or both rotors.
     const char* turning[4];
