@@ -1,0 +1,95 @@
+// Who walks into the school's pool, the baths of the hot spring or the sea wears something else there, and has its own
+// clothes on again afterwards.
+#include "character/everybody.h"
+#include "costume/bathing_suit.h"
+#include "costume/outfits.h"
+#include "engine/base/random.h"
+#include "engine/render/effects.h"
+#include "items/kinds.h"
+#include "world/landmarks.h"
+#include "world/rides/rides.h"
+#include "world/zones.h"
+
+namespace {
+void changeBack(Character& who) {
+    if (changesToBathe(who)) wearDayClothes(who);
+}
+
+/// The player bathes in a bathing suit. Those who came along wait outside.
+void changeForBath(Character& player) {
+    if (player.sex) return changeInto(player, boys::robe);
+    if (putOnBathingSuit(player)) return;
+    changeInto(player, chance(0.5f)                  ? int(girls::robe)
+                       : player.model == build::slim ? int(girls::bathingSuit)
+                                                     : girls::bathingSuit + randomInt(0, 2));
+}
+
+void stowRifle(Character& who) {
+    who.itemEquipTorso(who.holdItem);
+    who.holdItem2 = std::exchange(who.holdItem, nullptr);
+    who.isItemHave2 = std::exchange(who.isItemHave, -1);
+}
+
+/// Whoever leaves by boat may come back to the beach.
+Routine<> changeBackAshore(Character& who) {
+    constexpr float settled = 0.3f;
+    if (carrierOf(who)) {
+        while (carrierOf(who)) co_await nextFrame();
+        co_await seconds(settled);
+    }
+    if (!who.inBeach && !who.inOnsen) changeBack(who);
+}
+
+/// Seen by the player only.
+void steam(const Character& who, bool on) {
+    if (who.no != Character::playerNo || !who.main2) return;
+    for (const ObjectRef& place : who.main2->pat)
+        if (Ref<Particles> cloud = place ? place->get<Particles>() : nullptr) on ? cloud->play() : cloud->stop();
+}
+}  // namespace
+
+/// Pupils go into the water in the school's swimming suits.
+void enterPool(const Visit& here) {
+    Character& who = here.who;
+    if (!who.inPool && who.type == student && !putOnBathingSuit(who))
+        changeInto(who, who.sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
+    who.inPool = true;
+}
+
+void enterDeepWater(const Visit& here) {
+    enterPool(here);
+    here.who.inWater = true;
+}
+
+void leavePool(const Visit& here) {
+    if (std::exchange(here.who.inPool, false) && here.who.type == student) wearDayClothes(here.who);
+}
+
+void enterBath(const Visit& here) {
+    Character& who = here.who;
+    if (isCalled(who.holdItem, {"M4a1"}) && !who.holdItem2) stowRifle(who);
+    if (who.no == Character::playerNo) changeForBath(who);
+}
+
+void leaveBath(const Visit& here) {
+    if (!isInBaths(here.who)) changeBack(here.who);
+}
+
+void enterHotSpring(const Visit& here) { steam(here.who, true); }
+
+void leaveHotSpring(const Visit& here) {
+    leaveBeach(here);
+    steam(here.who, false);
+}
+
+void leaveBeach(const Visit& here) {
+    if (!isSteered(here.who)) here.sensor.start(changeBackAshore(here.who));
+    fetchBag(here);
+}
+
+void fetchBag(const Visit& here) {
+    Character& who = here.who;
+    if (isSteered(who) || !here.room || !who.myBag || who.myBag->getAbove<Character>()) return;
+    const vec3 at = glm::abs(here.zone.toLocal(who.myBag->position())), half = here.room->size / 2.f;
+    if (at.x <= half.x && at.z <= half.z) who.takeBag();
+}
