@@ -57,7 +57,11 @@ void FightView::watch(const Character& player) {
     const bool flies = star ? star->kind && !star->isStuck : !player.holdItem && timeNow() < sentAt_ + flight;
     if (!aims && !flies) sent_ = nullptr;
     takesAim_ = aims || flies;
-    looksPast_ = !takesAim_ && (isSeen(player.crosshair) || isSeen(player.crosshair2));
+    constexpr double ballsFlight = 3;  // to the basket, and down again
+    const bool hasCrosshair = isSeen(player.crosshair) || isSeen(player.crosshair2);
+    if (hasCrosshair) playedAt_ = timeNow();
+    const bool seesBall = !player.holdItem && timeNow() < playedAt_ + ballsFlight && !pushesStick(player);
+    looksPast_ = !takesAim_ && (hasCrosshair || seesBall);
     // Who runs sees the way ahead.
     opponent_ = player.main->inAttack || !pushesStick(player) ? opponentOf(player) : nullptr;
     if (player.main->inAttack) struckAt_ = timeNow();

@@ -12,7 +12,7 @@ public:
     void watch(const Character& player);
     /// Does the eye look past the shoulder, along the barrel? Until what was thrown has struck, too.
     bool takesAim() const { return takesAim_; }
-    /// The same with a racket or a ball: only the crosshair asks for it.
+    /// The same with a racket or a ball: only the crosshair asks for it, and the ball on its way.
     bool looksPast() const { return looksPast_; }
     /// Degrees by which it goes round the player, so that both who fight are seen: softly there, and softly back. From
     /// the heading that the view has; and it is asked which of them have room.
@@ -26,6 +26,7 @@ public:
 private:
     bool takesAim_ = false, looksPast_ = false;
     ObjectRef sent_;                         ///< what was held for it
+    double playedAt_ = -100;                 ///< when the player last held a racket or a ball
     double foughtAt_ = -100;                 ///< when the player last struck or aimed
     double struckAt_ = -100;                 ///< and last struck
     double sentAt_ = -100;                   ///< and last had something to throw or shoot with
