@@ -23,6 +23,7 @@ void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
         player.anim->set("SitDown", false);
         player.anim->set("Sleep", false);
     }
+    player.showMessage("");  // it was about another place
     goTogether(player, to);
     if (!carrierOf(player)) player.object().setRotation(facing);
     closeWindows(main);
