@@ -14,6 +14,7 @@
 #include "town/goods.h"
 #include "world/animals/animals.h"
 #include "world/desk.h"
+#include "world/games/crane.h"
 #include "world/markers.h"
 
 namespace {
@@ -70,7 +71,9 @@ void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 /// Metres, and more for what lies beside, above or below the line of sight.
 float itemGetter::effortFor(const Object& thing) const {
     if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // whatever else lies in the pit
-    if (thing.name() == "GachaBall" && !thing.getAbove<Character>()) return 0;  // not one more from the machine first
+    // Not one more from the machine first.
+    const bool isPrize = isFreshlyWon(thing) && &thing != laidDown.get();
+    if (isPrize || (thing.name() == "GachaBall" && !thing.getAbove<Character>())) return 0;
     if (liesOnTableOf(*cc, thing)) return 0;
     const Object& player = cc->object();
     Ref<Collider> shape = thing.get<Collider>();

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "core/first_day.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "world/games/crane.h"
@@ -65,4 +66,19 @@ TEST_CASE("the crane holds what lies under the middle of its claw, and loses the
     CHECK((beside >= 5 && beside <= 21));
     CHECK(!wins(0.3f));
     Engine::stop();
+}
+
+TEST_CASE_FIXTURE(FirstDay, "a toy that was won comes before another round, wherever one stands at the machine") {
+    play();
+    const vec3 machine = main->craw[0]->craw->parent()->position();
+    const ObjectRef won = create("GachaToy/Bear12", machine + vec3(0.4f, 0.2f, 0.45f));
+    won->getOrAdd<toy>();
+    won->rename(toyKind(won->name().text()));
+    Character& player = *person(Character::playerNo);
+    for (float aside : {-0.1f, 0.2f, 0.6f}) {
+        main->warp(&player, machine + vec3(aside, 0, 0.85f));
+        player.object().setRotation(yaw(180));
+        frames(30);
+        CHECK(player.pickupItemObj == won);
+    }
 }

@@ -96,6 +96,15 @@ void toy::onFrame() {
         speed_ = 0;
 }
 
+bool isFreshlyWon(const Object& thing) {
+    constexpr float near = 1.5f;  // it may have slid out
+    const Ref<Main> main = thing.get<toy>() && thing.tag() != "Toy" && !thing.parent() ? gameManager() : nullptr;
+    return main && std::any_of(main->craw.begin(), main->craw.end(), [&](const Ref<CrawTrigger>& claw) {
+               const ObjectRef glass = claw && claw->craw ? claw->craw->parent() : nullptr;
+               return glass && flatDistance(glass->position(), thing.position()) < near;
+           });
+}
+
 void CrawTrigger::onStart() {
     craw = object().parent();
     if (!craw) return;

@@ -42,6 +42,8 @@ private:
     float speed_ = 0, timer_ = 0;  ///< seconds until it turns
 };
 
+/// Lies in the chute or before it, and nobody has taken it yet.
+bool isFreshlyWon(const Object& thing);
 /// One of seven ways to stand, and of four faces.
 void poseToy(Object& toy);
 /// What hands call a toy, whatever its colour.
