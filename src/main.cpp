@@ -15,7 +15,7 @@
 #include "engine/script/script.h"
 #include "services/online.h"
 #include "services/web.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
 
 namespace {
 constexpr const char* usage = R"(quorvane [options]

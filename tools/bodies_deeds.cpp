@@ -1,5 +1,5 @@
-#include "bodies_deeds.h"
 
+#include "bodies_deeds.h"
 #include "deeds_stage.h"
 #include "items/medicines.h"
 #include "social/affection.h"

@@ -1,13 +1,13 @@
 // What a player who looks at people closely would see: legs that stand while their owner glides along, bodies that are
 // somewhere else in the next frame, feet that slide while they carry, things in heads. Told with person, time and
 // place.
-#include "bodies_moving.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <map>
 #include <set>
 
+#include "bodies_moving.h"
 #include "bodies_stage.h"
 #include "character/everybody.h"
 #include "engine/animation/graph.h"
@@ -20,7 +20,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "player/tps_camera.h"
-#include "ui/buttons.h"
+#include "ui/autopilot.h"
 #include "whims.h"
 #include "whole_day.h"
 #include "world/markers.h"

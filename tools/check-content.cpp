@@ -19,7 +19,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/states.h"
-#include "ui/buttons.h"
+#include "ui/move_menu.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
 

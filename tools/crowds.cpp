@@ -12,7 +12,7 @@
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
-#include "ui/buttons.h"
+#include "ui/move_menu.h"
 #include "world/landmarks.h"
 
 namespace {

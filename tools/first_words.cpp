@@ -16,6 +16,7 @@
 #include "npc/states.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
+#include "ui/autopilot.h"
 #include "ui/buttons.h"
 
 namespace {

@@ -16,7 +16,6 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
-#include "ui/buttons.h"
 
 namespace {
 constexpr int side = 112, finer = 4;

@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "feet.h"
 #include "ui/buttons.h"
+#include "ui/windows.h"
 
 namespace {
 struct Pad {

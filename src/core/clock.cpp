@@ -16,6 +16,7 @@
 #include "player/steering.h"
 #include "ui/blackboard.h"
 #include "ui/buttons.h"
+#include "ui/dialog.h"
 #include "ui/texts.h"
 #include "world/lost.h"
 

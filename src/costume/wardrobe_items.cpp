@@ -6,7 +6,8 @@
 #include "costume/tailor.h"
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/looks_buttons.h"
 #include "ui/texts.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
-#include "ui/buttons.h"
+#include "ui/phone.h"
 
 namespace {
 constexpr uint32_t aimed = seesStandard | seesPeople;

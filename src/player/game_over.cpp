@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/pursuit.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -15,7 +16,8 @@
 #include "player/menus.h"
 #include "player/stance.h"
 #include "services/videos.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/game_panel.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
 

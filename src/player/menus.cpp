@@ -7,7 +7,9 @@
 #include "player/joypad.h"
 #include "player/steering.h"
 #include "ui/blackboard.h"
-#include "ui/buttons.h"
+#include "ui/game_panel.h"
+#include "ui/phone.h"
+#include "ui/windows.h"
 #include "world/games/cards.h"
 
 void closeMenus(Character& player) {

@@ -16,7 +16,7 @@
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
 #include "town/furniture.h"
-#include "ui/buttons.h"
+#include "ui/phone.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"

@@ -12,7 +12,7 @@
 #include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
-#include "ui/buttons.h"
+#include "ui/game_panel.h"
 #include "world/games/balls.h"
 #include "world/markers.h"
 #include "world/rides/rides.h"

@@ -2,8 +2,9 @@
 #include "core/main_manager.h"
 #include "engine/ui/widget.h"
 #include "services/web.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 Routine<> say(Main& main, std::string query, std::string text) {

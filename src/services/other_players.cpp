@@ -4,6 +4,7 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/nav/navigation.h"
@@ -14,8 +15,9 @@
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "services/web.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 using std::literals::operator""sv;
 

@@ -10,8 +10,8 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 /// One sees that a picture was taken, as soon as it is.

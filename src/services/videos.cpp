@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "combat/dying.h"
 #include "combat/fire.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
@@ -11,7 +12,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "player/stance.h"
-#include "ui/buttons.h"
+#include "ui/looks_buttons.h"
 #include "ui/texts.h"
 
 static ComponentType<AdsScript> type("AdsScript");

@@ -23,7 +23,7 @@
 #include "social/talk_window.h"
 #include "town/errands.h"
 #include "town/service.h"
-#include "ui/buttons.h"
+#include "ui/phone.h"
 #include "ui/texts.h"
 
 namespace {

@@ -1,4 +1,5 @@
-// The player's character lives by itself, like everybody else.
+#include "ui/autopilot.h"
+
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/everybody.h"
@@ -15,7 +16,6 @@
 #include "npc/events.h"
 #include "player/menus.h"
 #include "player/steering.h"
-#include "ui/buttons.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"

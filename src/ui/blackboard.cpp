@@ -11,7 +11,7 @@
 #include "engine/render/textures.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "ui/buttons.h"
+#include "ui/windows.h"
 
 namespace {
 constexpr int side = 256;  ///< pixels of the board, both ways

@@ -1,5 +1,8 @@
 #include "ui/buttons.h"
 
+#include "ui/dialog.h"
+#include "ui/move_menu.h"
+
 namespace {
 PanelButtons buttonsOf(UiPanel panel) {
     switch (panel) {

@@ -1,12 +1,15 @@
-// Captions that show what a setting is, and the settings of the picture, which take effect with them.
+// Captions that show what a setting is.
+#include "core/main_manager.h"
 #include "engine/base/device.h"
 #include "engine/base/random.h"
-#include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
 #include "services/videos.h"
-#include "ui/buttons.h"
+#include "ui/game_panel.h"
+#include "ui/looks_buttons.h"
+#include "ui/quality.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 /// Writes on the buttons of one panel.
@@ -152,20 +155,6 @@ void writeTitle(const Main& main, const Captions& write) {
 
 }  // namespace
 
-/// The lowest quality is as sharp as the others as long as the machine has time, and else draws the world with 1024
-/// points across, or fewer without a graphics card; the window and its widgets stay as they are.
-void showQuality(Main& main) {
-    EnvData& env = main.env1;
-    const float enough = screen::byProcessor() ? 832 : 1024;
-    if (env.quality == 0) env.shadow = env.outline = false;
-    screen::setSharpness(1, env.quality ? 1 : std::min(1.f, enough / std::max(1.f, screen::size().x)));
-    screen::setSmoothing(true);
-    screen::setShadows(env.shadow);
-    screen::setLooseHair(env.hairPsysics);
-    main.setOutline();
-    if (main.shadow) main.shadow->setOn(!env.shadow);
-}
-
 void Main::setButton() {
     auto shows = [&](std::string_view panel) { return panelNamed(panel) && (!loadComplete || isOpen(panel)); };
     if (shows("Game")) {
@@ -209,5 +198,3 @@ void Main::nameSavedGames() {
         settings(slot.save, say(slot.toSave) + reached);
     }
 }
-
-void Main::setOutline() { screen::setOutline(env1.outline); }

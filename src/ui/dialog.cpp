@@ -1,12 +1,14 @@
-// The dialog that asks for a yes or no.
+#include "ui/dialog.h"
+
+#include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "services/videos.h"
-#include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 void ask(Main& main, KakuninMode mode, const std::string& question) {
     main.KakuninMode = int(mode);

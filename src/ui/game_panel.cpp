@@ -1,4 +1,5 @@
-// The buttons over the running game.
+#include "ui/game_panel.h"
+
 #include "combat/undead.h"
 #include "core/lessons.h"
 #include "engine/base/random.h"
@@ -6,7 +7,11 @@
 #include "npc/states.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/move_menu.h"
+#include "ui/phone.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
@@ -191,4 +196,44 @@ void showZoom(bool on) {
 PanelButtons missionButtons() {
     static constexpr PanelButton close[] = {{1, [](Main& main, Character&) { closeWindows(main); }}};
     return close;
+}
+
+void showIcons(Main& main, bool on) {
+    if (main.ONOFFUI) main.ONOFFUI->setOn(on);
+    Main::SetActive(panelNamed("Game"), "Button2", on && main.UImode == 0 && Main::vr != Main::gogglesView);
+}
+
+void Main::setUImode() {
+    constexpr auto chats = [](const Main& main) { return hasOnline() && main.env1.chatOnOff; };
+    // The dead and the caught go nowhere, and call nobody.
+    constexpr auto plays = [](const Main&) { return !isGameOver; };
+    struct Part {
+        const char* path;
+        int last;  ///< the highest mode that shows it
+        bool (*suits)(const Main&) = nullptr;
+    };
+    static constexpr Part parts[] = {{"Joypad/PadA", 1},
+                                     {"Joypad/PadB", 1},
+                                     {"Joypad/PadX", 1},
+                                     {"Joypad/PadY", 1},
+                                     {"Joypad/PadL", 1},
+                                     {"Joypad/PadR", 1},
+                                     {"Button2", 0},
+                                     {"ONOFF/Button4", 0},
+                                     {"ONOFF/Button6", 0},
+                                     {"ONOFF/Button7", 0, plays},
+                                     {"ONOFF/Button8", 0, chats},
+                                     {"ONOFF/Button9", 0, chats},
+                                     {"ONOFF/Button10", 1, plays},
+                                     {"JoystickL/Base", 0},
+                                     {"JoystickL/TouchCursor", 0},
+                                     {"JoystickL/Stick", 0},
+                                     {"JoystickR/Base", 0},
+                                     {"JoystickR/TouchCursor", 0},
+                                     {"JoystickR/Stick", 0}};
+    ObjectRef game = panelNamed("Game");
+    if (!game) return;
+    for (const Part& part : parts)
+        if (ObjectRef found = game->findPath(part.path, true))
+            found->setOn(UImode <= part.last && (!part.suits || part.suits(*this)));
 }

@@ -1,5 +1,8 @@
-// Steps through the player's looks.
+#include "ui/looks_buttons.h"
+
+#include "engine/ui/widget.h"
 #include "ui/buttons.h"
+#include "ui/windows.h"
 
 void refreshLooks(Main& main) {
     main.start(main.ChangeElements(0));
@@ -59,4 +62,10 @@ void stepGlasses(Main& main, Character& player) {
     main.env1.megane = player.megane = next(player.megane, 6);
     refreshLooks(main);
     main.envSave();
+}
+
+bool choosesLooks() {
+    constexpr int looks = 2;
+    const Ref<Grid> pages = isOpen("SetupMenu") ? panelNamed("SetupMenu")->get<Grid>() : nullptr;
+    return pages && pages->page == looks;
 }

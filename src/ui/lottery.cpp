@@ -13,8 +13,8 @@
 #include "engine/ui/widget.h"
 #include "services/web.h"
 #include "town/purse.h"
-#include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 constexpr int price = 500, hour = 3600;

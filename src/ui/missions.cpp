@@ -1,11 +1,14 @@
 // Small goals: reached once, told to the player, and paid by the principal.
+#include "ui/missions.h"
+
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
 #include "town/purse.h"
-#include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 enum MissionState { notAchieved, rewardReady, complete };

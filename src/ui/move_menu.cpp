@@ -1,4 +1,5 @@
-// Places, times, weather and events to choose from.
+#include "ui/move_menu.h"
+
 #include "combat/undead.h"
 #include "core/lessons.h"
 #include "core/steps.h"
@@ -12,6 +13,7 @@
 #include "social/company.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 #include "world/rides/rides.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/ui/widget.h"
 #include "services/web_text.h"
 #include "ui/buttons.h"
+#include "ui/windows.h"
 
 namespace {
 /// Closes the rest, and begins to ask for what others do.

@@ -11,6 +11,7 @@
 #include "social/conversations.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 constexpr int contacts = 70;  ///< slots that can be one

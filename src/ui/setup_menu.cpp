@@ -13,8 +13,12 @@
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
 #include "services/videos.h"
+#include "ui/autopilot.h"
 #include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/looks_buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 /// A changed setting is shown, and stays.
@@ -253,12 +257,6 @@ constexpr PanelButton buttons[] = {
 }  // namespace
 
 PanelButtons setupButtons() { return buttons; }
-
-bool choosesLooks() {
-    constexpr int looks = 2;
-    const Ref<Grid> pages = isOpen("SetupMenu") ? panelNamed("SetupMenu")->get<Grid>() : nullptr;
-    return pages && pages->page == looks;
-}
 
 void Main::setupMenuOpenClose() {
     if (!toggleWindow(*this, "SetupMenu")) return;

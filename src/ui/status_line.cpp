@@ -1,10 +1,10 @@
 // The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
 #include "character/everybody.h"
+#include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/widget.h"
 #include "npc/events.h"
-#include "ui/buttons.h"
 #include "ui/status_board.h"
 #include "ui/texts.h"
 

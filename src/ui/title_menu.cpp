@@ -10,7 +10,10 @@
 #include "engine/ui/widget.h"
 #include "services/videos.h"
 #include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/looks_buttons.h"
 #include "ui/texts.h"
+#include "ui/windows.h"
 
 namespace {
 // Pages on the web. The game has none so far; whoever gives it one also switches its button on, in TopMenu.json.

@@ -1,5 +1,7 @@
 // The title's list of clothes and accessories. Whoever wants a locked one waits for it a little.
-#include "ui/buttons.h"
+#include "core/main_manager.h"
+#include "ui/dialog.h"
+#include "ui/looks_buttons.h"
 #include "ui/texts.h"
 
 void putOn(Main& main, int item) {

@@ -9,7 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "social/presents.h"
-#include "ui/buttons.h"
+#include "ui/autopilot.h"
 
 TEST_CASE("numbers out of range dress people all the same") {
     struct Row {

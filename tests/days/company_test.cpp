@@ -13,6 +13,8 @@
 #include "social/ratings.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
+#include "ui/move_menu.h"
+#include "ui/phone.h"
 #include "world/markers.h"
 #include "world/rides/bus.h"
 #include "world/rides/vehicles.h"

@@ -7,7 +7,7 @@
 #include "core/first_day.h"
 #include "engine/input/input.h"
 #include "npc/activities.h"
-#include "ui/buttons.h"
+#include "ui/windows.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"

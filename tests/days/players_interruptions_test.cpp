@@ -18,6 +18,7 @@
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "ui/blackboard.h"
+#include "ui/phone.h"
 #include "world/animals/animals.h"
 #include "world/games/crane.h"
 #include "world/rides/bus.h"

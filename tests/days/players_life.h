@@ -21,6 +21,7 @@
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"
+#include "ui/windows.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"

@@ -12,6 +12,7 @@
 #include "town/furniture.h"
 #include "town/goods.h"
 #include "ui/buttons.h"
+#include "ui/dialog.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
 #include "world/seats.h"

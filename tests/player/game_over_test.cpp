@@ -12,6 +12,7 @@
 #include "services/videos.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"
+#include "ui/windows.h"
 #include "world/seats.h"
 
 namespace {

@@ -20,8 +20,9 @@
 #include "hosting.h"
 #include "services/other_players.h"
 #include "services/web.h"
-#include "ui/buttons.h"
+#include "ui/dialog.h"
 #include "ui/lottery.h"
+#include "ui/windows.h"
 
 namespace {
 int64_t now = 1'800'000'000;

@@ -1,3 +1,4 @@
+#include "ui/autopilot.h"
 #include "combat/afflictions.h"
 #include "costume/outfits.h"
 #include "days/players_life.h"

@@ -1,5 +1,4 @@
 // The menus in the real game, pressed as a player presses them.
-#include "ui/buttons.h"
 
 #include <doctest/doctest.h>
 
@@ -15,6 +14,9 @@
 #include "passing.h"
 #include "player_folder.h"
 #include "services/save_data.h"
+#include "ui/buttons.h"
+#include "ui/dialog.h"
+#include "ui/windows.h"
 
 namespace {
 struct Game : Passing {

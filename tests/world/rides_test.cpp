@@ -13,7 +13,7 @@
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
-#include "ui/buttons.h"
+#include "ui/autopilot.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/bus.h"

@@ -2,12 +2,13 @@
 #include <optional>
 
 #include "character/steps.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/ui/widget.h"
 #include "npc/lockers.h"
 #include "player/actions/actions.h"
-#include "ui/buttons.h"
+#include "ui/looks_buttons.h"
 #include "world/landmarks.h"
 
 namespace {

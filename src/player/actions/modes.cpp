@@ -3,6 +3,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
+#include "core/main_manager.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -15,7 +16,7 @@
 #include "player/stance.h"
 #include "player/tps_camera.h"
 #include "social/courtship.h"
-#include "ui/buttons.h"
+#include "ui/phone.h"
 #include "world/rides/rides.h"
 
 namespace {

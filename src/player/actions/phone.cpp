@@ -1,11 +1,13 @@
 // Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
 // booth, which has it until the player walks out.
+#include "ui/phone.h"
 #include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -18,7 +20,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "social/company.h"
-#include "ui/buttons.h"
+#include "ui/game_panel.h"
 #include "world/landmarks.h"
 
 namespace {

@@ -1,0 +1,20 @@
+#include "ui/quality.h"
+
+#include "core/main_manager.h"
+#include "engine/render/screen.h"
+
+/// The lowest quality is as sharp as the others as long as the machine has time, and else draws the world with 1024
+/// points across, or fewer without a graphics card; the window and its widgets stay as they are.
+void showQuality(Main& main) {
+    EnvData& env = main.env1;
+    const float enough = screen::byProcessor() ? 832 : 1024;
+    if (env.quality == 0) env.shadow = env.outline = false;
+    screen::setSharpness(1, env.quality ? 1 : std::min(1.f, enough / std::max(1.f, screen::size().x)));
+    screen::setSmoothing(true);
+    screen::setShadows(env.shadow);
+    screen::setLooseHair(env.hairPsysics);
+    main.setOutline();
+    if (main.shadow) main.shadow->setOn(!env.shadow);
+}
+
+void Main::setOutline() { screen::setOutline(env1.outline); }
