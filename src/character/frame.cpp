@@ -7,7 +7,7 @@
 #include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
-#include "combat/pursuit.h"
+#include "combat/captivity.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

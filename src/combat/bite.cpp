@@ -1,13 +1,20 @@
 #include "combat/bite.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/afflictions.h"
 #include "combat/beside.h"
+#include "combat/blood.h"
+#include "combat/dying.h"
+#include "combat/harm.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+#include "ui/texts.h"
 
 Bite::Bite(Character& biter, Character& victim) : biter_(biter), victim_(victim) { all_.push_back(this); }
 Bite::~Bite() { std::erase(all_, this); }
@@ -94,4 +101,73 @@ void useClaws(Character& who) {
     const Object& body = who.object();
     for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
         who.anim->reach(hand, body.position() + (vec3(0, 0.8f, 0) + body.right() * (0.24f * side)) * who.titan, hangs);
+}
+
+bool canBeBitten(const Character& who) {
+    const bool lies = !who.isNoRagDoll && !who.sleep;  // bitten already, or still falling
+    return isHuman(who) && !lies;
+}
+namespace {
+/// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
+Routine<> rise(Character& who, float after) {
+    const Holding turning(who, &Character::isTurning);
+    co_await seconds(after);
+    const bool isDead = who.no != Character::playerNo;                     // the player only lies there
+    if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
+    bringToLife(who);
+    who.makeZombie(who.no);
+}
+
+/// The player is not dead: there is more to come.
+void fallBitten(Character& victim, vec3 along) {
+    victim.kill(along, 0);
+    if (victim.no != Character::playerNo) return;
+    victim.isDead = false;
+    Main::isGameOver = false;
+}
+
+}  // namespace
+
+Routine<> Character::ZombieAttack(int no2) {
+    constexpr float lunge = 2.3f;
+    Ref<Character> victim = person(no2);
+    if (!victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
+    Bite mine(*this, *victim);
+    const Holding still(*this, &Character::freeze);
+    {
+        std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
+        if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
+        emotion += 10;
+        LookAtNow(no2);
+        co_await mine.lunge();
+        if (!victim) co_return;
+        clearMurderNo(no2);
+        victim->killedVoice();
+        takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
+        co_await gesture("ZomAttack");
+        co_await seconds(2);
+    }
+    if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
+    splashBlood(chestOf(*victim));
+    const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
+    fallBitten(*victim, object().forward());
+    if (no2 == playerNo)
+        victim->showMessage(
+            words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
+    befall(*victim, rise(*victim, eats));
+    hungry *= 0.5f;
+    constexpr float falls = 2;  // until it lies where it will lie
+    co_await seconds(falls);
+    if (!victim || apart(*this, *victim) > lunge) co_return;
+    bool kneels = co_await stepBeside(*this, victim);
+    showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
+    if (main->caniOS()) playSound(Main::se15);
+    pose("ZomEat", kneels);
+    for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) {
+        if (kneels && !mayKneel(*this)) pose("ZomEat", kneels = false);  // somebody has come there
+        co_await nextFrame();
+    }
+    pose("ZomEat", false);
+    showTalkText("");
+    hungry = 0;
 }

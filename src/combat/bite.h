@@ -32,6 +32,9 @@ private:
     float firm_ = 0;  ///< 1 with both hands round the arm
 };
 
+/// A human on its feet, or asleep: whoever was bitten already, or still falls, is no prey.
+bool canBeBitten(const Character& who);
+
 /// Between animation and drawing, of every zombie: both hands hold the arm that it bites. Else they hang while others
 /// are near, and are stretched out only for those who are farther away.
 void useClaws(Character& who);

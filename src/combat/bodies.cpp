@@ -1,4 +1,5 @@
 #include "combat/bodies.h"
+#include "combat/deeds.h"
 
 #include "character/everybody.h"
 #include "character/poses.h"

@@ -1,12 +1,12 @@
 // Whoever is led to the cell sits there until the next bell, but neither for a moment only nor all night. In the
 // player's basement one plays hide-and-seek.
+#include "combat/captivity.h"
+
 #include <span>
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
-#include "character/steps.h"
 #include "combat/bodies.h"
-#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
 #include "engine/base/random.h"
@@ -15,6 +15,12 @@
 #include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+
+bool isArrested(const Character& who) {
+    if (who.no == Character::playerNo && Main::isGameOver) return !who.isDead;
+    const Ref<Character> captor = person(who.isDakkoed);
+    return who.isJailed || (captor && captor->state == st::gotoPrison);
+}
 
 namespace {
 double now(const Main& main) { return main.day * double(clockAt(24)) + double(main.datetime); }

@@ -1,4 +1,5 @@
 #include "combat/dying.h"
+#include "combat/deeds.h"
 
 #include "character/character.h"
 #include "character/everybody.h"

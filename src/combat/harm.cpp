@@ -1,4 +1,6 @@
 #include "combat/harm.h"
+#include "combat/captivity.h"
+#include "combat/deeds.h"
 
 #include "character/character.h"
 #include "character/everybody.h"
@@ -6,13 +8,11 @@
 #include "combat/blood.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
-#include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
-#include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "player/menus.h"
@@ -308,12 +308,6 @@ void hurtHuman(Hurt& h) {
 }
 }  // namespace
 
-bool isArrested(const Character& who) {
-    if (who.no == Character::playerNo && Main::isGameOver) return !who.isDead;
-    const Ref<Character> captor = person(who.isDakkoed);
-    return who.isJailed || (captor && captor->state == st::gotoPrison);
-}
-
 bool isLimp(const Character& who) { return who.isDead || who.isRagDoll || who.hp <= 0; }
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
@@ -352,40 +346,4 @@ void Character::getDamage3(int no2, const std::string& parts, vec3 pos, vec3 for
 }
 void Character::getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float power, float damage) {
     takeHarm(*this, harm::blast, {no2, parts, pos, forward, power, damage});
-}
-
-// --- what is known of a deed
-
-void Character::setNowMurder() {
-    if (main->isZombie) return void(nowMurder = nowSwing = false);
-    nowMurder = true;
-    crimeTimer = 1;
-}
-void Character::setNowSwing() {
-    if (main->isZombie) return void(nowMurder = nowSwing = false);
-    nowSwing = true;
-    crimeTimer = 1;
-}
-
-void Character::clearMurderNo(int no2) {
-    if (Ref<Character> who = person(no2)) who->nowMurder = who->nowSwing = false;
-    forgetCulprit(no2);
-}
-
-void forgetCulprit(int no2) {
-    for (Character& who : everybody()) {
-        if (who.murderNo != no2 || no2 < 0) continue;
-        static_cast<Deed&>(who) = {};
-        if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
-        Holding::release(who, &Character::freeze);
-        who.NormalFace();
-        who.showTalkText("");  // nobody shouts after whoever lies there or was forgiven
-        send(who, st::freetime);
-    }
-}
-
-void forgetBody(int no2) {
-    for (const Ref<Character>& who : Main::chcc)
-        if (who && who->deadNo == no2) who->deadNo = -1;
-    if (Ref<Character> body = person(no2)) body->targetedTeacher = -1;
 }

@@ -90,10 +90,3 @@ void takeHarm(Character& who, const HarmKind& kind, Harm harm);
 bool isLimp(const Character& who);
 /// What is aimed at, or hit, when no other part is meant.
 vec3 chestOf(const Character& who);
-
-/// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
-bool isArrested(const Character& who);
-/// Whose deed it was no longer matters: forgiven, in the cell, or dead. Whoever fled or gave chase has free time.
-void forgetCulprit(int no2);
-/// The body is alive again, or gone.
-void forgetBody(int no2);

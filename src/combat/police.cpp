@@ -1,11 +1,12 @@
 #include "combat/police.h"
+#include "combat/captivity.h"
+#include "combat/deeds.h"
 
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/blood.h"
 #include "combat/guns.h"
 #include "combat/harm.h"
-#include "combat/pursuit.h"
 #include "combat/shots.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

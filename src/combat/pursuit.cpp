@@ -1,19 +1,20 @@
-// Staff goes to a body. Staff, pupils with an armband and officers chase a culprit; whoever is caught is led to the
-// cell (captivity.cpp), and for a player who did worse than trespass the game is over.
+// Staff, pupils with an armband and officers chase a culprit; whoever is caught is led to the cell (captivity.cpp), and
+// for a player who did worse than trespass the game is over.
 #include "combat/pursuit.h"
 
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/steps.h"
-#include "combat/beside.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
+#include "combat/captivity.h"
+#include "combat/deeds.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
 #include "combat/police.h"
+#include "combat/tending.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
@@ -22,7 +23,6 @@
 #include "npc/running.h"
 #include "social/rumours.h"
 #include "ui/texts.h"
-#include "world/rides/rides.h"
 
 namespace {
 std::string about(const std::string& text, const Character& who, const Character& other) {
@@ -34,26 +34,6 @@ bool hunts(const Character& who, const Character& culprit) {
     return who.state == st::gotoCapture && who.murderNo == culprit.no && isAlive(who);
 }
 }  // namespace
-
-void fleeFrom(Character& who, int danger) {
-    who.targetNo = danger;
-    send(who, st::escape2);
-}
-
-void runToTell(Character& who, const Deed& deed) {
-    static_cast<Deed&>(who) = deed;
-    send(who, st::escape);
-}
-
-void giveChase(Character& who, const Deed& deed) {
-    const Ref<Character> culprit = person(deed.murderNo);
-    if (!culprit || culprit->killerFlag) return;
-    static_cast<Deed&>(who) = deed;
-    who.state = st::gotoCapture;
-    who.goal = culprit->object();
-    who.goalNo = culprit->no;
-    who.newGoal();
-}
 
 void tellGossip(const std::string& text, const Character& who, const Character& other) {
     tellGossip(about(text, who, other));
@@ -76,130 +56,6 @@ void showHunt(Character& player) {
                 : std::string());
     if (!now && !isOver) player.showMessage(words("もう誰もあなたを追っていません", "Nobody is after you any more"));
 }
-
-namespace {
-/// On both knees.
-void kneel(Character& who, bool on) {
-    who.isCrouch = on;
-    who.pose("Crouch", on);
-}
-
-/// A body is somebody's task as long as this lives.
-struct Care {
-    Ref<Character> body;
-    int by;
-    Care(Character& body, const Character& by) : body(body), by(by.no) { body.targetedTeacher = by.no; }
-    Care(const Care&) = delete;
-    ~Care() {
-        if (body && body->targetedTeacher == by) body->targetedTeacher = -1;
-    }
-};
-bool isTended(const Character& body, const Character& by) {
-    Ref<Character> keeper = person(body.targetedTeacher);
-    return keeper && keeper != &by && !keeper->isDead;
-}
-
-constexpr float atHand = 3;         ///< metres; whoever has dragged the body farther away meanwhile keeps it
-constexpr float kneelsFrom = 1.4f;  ///< ... and from there one steps beside it
-
-void leaveItToOthers(Character& who) { who.exclaim(words("まかせる", "I'll Leave it\n to you")); }
-
-bool canHeal(const Character& who, const Character& body) {
-    return who.type == nurse || body.type == sakura || body.type == naoko;  // those wake at a touch
-}
-
-Routine<> heal(Character& who, Character& body) {
-    who.exclaim(filled(words("{name}を\n治療しました", "I heal {name}"), {{"name", Character::getName(body.no)}}));
-    who.smileSakura();
-    co_await who.scaledWait(1, 1);
-    who.Heal(body.no);
-}
-
-Routine<> tend(Character& who, Character& body) {
-    if (isTended(body, who) && who.type != nurse) co_return leaveItToOthers(who);
-    Care care(body, who);
-    co_await stepBeside(who, body);
-    kneel(who, true);
-    co_await who.scaledWait(5, 5);
-    if (!isBody(body)) co_return;
-    who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
-                            {{"name", Character::getName(body.no)}}));
-    co_await who.scaledWait(5, 5);
-    if (!isBody(body) || apart(who, body) > atHand) co_return;
-    setFree(body);
-    if (canHeal(who, body)) co_return co_await heal(who, body);
-    if (isTended(body, who)) co_return leaveItToOthers(who);
-    co_await who.scaledWait(6, 6);
-    if (!isBody(body) || bearerOf(body) || apart(who, body) > atHand) co_return;
-    bury(body);
-    who.exclaim(words("死体は\n埋葬しました", "I buried the body."));
-}
-
-/// As far as the body, or as one gets.
-Routine<> goToBody(Character& who) {
-    Ref<Character> body = person(who.deadNo);
-    runTo(who, body->object().position());
-    for (;;) {
-        Ref<Character> seen = person(who.GetNearestHumanDead());
-        if (seen && !seen->isExit && who.lookable(seen->no, 15)) {
-            if (who.type != nurse && who.type != sakura) {
-                if (seen->type == sakura) co_return;  // the squad's own matter
-                if (isTended(*seen, who)) co_return leaveItToOthers(who);
-            }
-            body = seen;
-            break;
-        }
-        if (!body || !isBody(*body)) co_return;
-        if (hasArrived(who) || apart(who, *body) < kneelsFrom) {
-            if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
-            break;
-        }
-        co_await nextFrame();
-    }
-    who.start(who.EmotionMarkMoving("Warn"));
-    runTo(who, *body);
-    while (!hasArrived(who) && body && body->isDead && apart(who, *body) > kneelsFrom) co_await nextFrame();
-    if (!body || !isBody(*body) || apart(who, *body) > atHand) co_return;
-    who.isGoal = true;
-    setPace(who, 0);
-    co_await tend(who, *body);
-}
-}  // namespace
-
-std::string reasonText(int arrest) {
-    switch (arrest) {
-        case reason::violence:
-            return words("暴行", "violation");
-        case reason::kiss:
-            return words("キス", "Kiss");
-        case reason::weapon:
-            return words("武器使用", "weapon use");
-        case reason::theft:
-            return words("窃盗", "stealing");
-        case reason::offLimits:
-            return words("立入禁止", "off limits");
-        default:
-            return words("不明", "unknown");
-    }
-}
-
-Routine<> Character::stateGotoAccident() {
-    livePos = -1;
-    stackPoint = 0;
-    standUp();
-    if (murderNo < 0 && person(deadNo)) {
-        isGoal = true;
-        setPace(*this, 0);
-        co_await scaledWait(3, 3);
-        if (Ref<Character> body = person(deadNo); body && body->isDead) co_await goToBody(*this);
-        kneel(*this, false);
-        NormalFace();
-    }
-    static_cast<Deed&>(*this) = {};
-    goOnWith(st::freetime);
-}
-
-// --- the chase
 
 namespace {
 /// The others arrest a culprit.
@@ -246,29 +102,6 @@ Routine<> fight(Character& who) {
         who.speed = away > 10 ? 4 : away > 5 ? 3 : 2;
         co_await nextFrame();
     }
-}
-
-/// An officer who has fallen comes first.
-Routine<> helpComrade(Character& who, Character& body) {
-    who.start(who.EmotionMarkMoving("Warn"));
-    runTo(who, body.object().position());
-    while (!hasArrived(who) && body.isDead && apart(who, body) > kneelsFrom) co_await nextFrame();
-    if (!body.isDead || apart(who, body) > atHand) co_return;
-    if (isTended(body, who)) co_return leaveItToOthers(who);
-    Care care(body, who);
-    setFree(body);
-    co_await stepBeside(who, body);
-    kneel(who, true);
-    co_await who.scaledWait(2, 2);
-    if (isBody(body)) co_await heal(who, body);
-    co_await who.scaledWait(1, 1);
-    kneel(who, false);
-}
-
-Ref<Character> fallenComrade(Character& who) {
-    Ref<Character> body = person(who.GetNearestHumanDead());
-    const bool needsHelp = body && body->type == sakura && !isTended(*body, who) && who.lookable(body->no, 10);
-    return needsHelp ? body : nullptr;
 }
 
 void clawAt(Character& who, Character& culprit) {

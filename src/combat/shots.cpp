@@ -1,4 +1,5 @@
 #include "combat/shots.h"
+#include "combat/deeds.h"
 
 #include "character/everybody.h"
 #include "combat/afflictions.h"
@@ -8,7 +9,6 @@
 #include "combat/contact.h"
 #include "combat/harm.h"
 #include "combat/police.h"
-#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"

@@ -1,32 +1,17 @@
-// Zombies: whom they hunt, how they bite, how people turn and come back. And when danger is on.
+// Whom zombies hunt, and when danger is on.
 #include "combat/undead.h"
 
 #include <algorithm>
-#include <optional>
-#include <vector>
 
-#include "character/claims.h"
 #include "character/everybody.h"
-#include "character/poses.h"
 #include "character/steps.h"
-#include "combat/afflictions.h"
-#include "combat/beside.h"
 #include "combat/bite.h"
-#include "combat/blood.h"
-#include "combat/bodies.h"
-#include "combat/dying.h"
-#include "combat/harm.h"
-#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/requests.h"
 #include "npc/running.h"
-#include "player/menus.h"
-#include "ui/missions.h"
 #include "ui/texts.h"
-#include "world/rides/rides.h"
 
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
@@ -50,8 +35,6 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
            flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
 }
 
-// --- the hunt
-
 namespace {
 constexpr float besideMaster = 2, besideBite = 2.1f;
 
@@ -62,10 +45,6 @@ Ref<Character> preyOf(Character& who) {
     const bool isSafe = !one || one->type == sakura || one->type == naoko || isPetrified(*one) ||
                         one->no == who.zomMaster || !who.lookable(one->no, sight);
     return isSafe ? nullptr : one;
-}
-bool canBeBitten(const Character& who) {
-    const bool lies = !who.isNoRagDoll && !who.sleep;  // bitten already, or still falling
-    return isHuman(who) && !lies;
 }
 Ref<Character> masterOf(const Character& who) {
     Ref<Character> master = person(who.zomMaster);
@@ -224,157 +203,3 @@ Routine<> Character::stateZombie2() {
 }
 
 void Character::lostTarget() { isGoal = true; }
-
-// --- the bite
-
-bool isBeingBitten(const Character& who) { return Bite::isHeld(who); }
-
-namespace {
-/// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
-Routine<> rise(Character& who, float after) {
-    const Holding turning(who, &Character::isTurning);
-    co_await seconds(after);
-    const bool isDead = who.no != Character::playerNo;                     // the player only lies there
-    if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
-    bringToLife(who);
-    who.makeZombie(who.no);
-}
-
-/// The player is not dead: there is more to come.
-void fallBitten(Character& victim, vec3 along) {
-    victim.kill(along, 0);
-    if (victim.no != Character::playerNo) return;
-    victim.isDead = false;
-    Main::isGameOver = false;
-}
-
-}  // namespace
-
-Routine<> Character::ZombieAttack(int no2) {
-    constexpr float lunge = 2.3f;
-    Ref<Character> victim = person(no2);
-    if (!victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
-    Bite mine(*this, *victim);
-    const Holding still(*this, &Character::freeze);
-    {
-        std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
-        if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
-        emotion += 10;
-        LookAtNow(no2);
-        co_await mine.lunge();
-        if (!victim) co_return;
-        clearMurderNo(no2);
-        victim->killedVoice();
-        takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
-        co_await gesture("ZomAttack");
-        co_await seconds(2);
-    }
-    if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
-    splashBlood(chestOf(*victim));
-    const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
-    fallBitten(*victim, object().forward());
-    if (no2 == playerNo)
-        victim->showMessage(
-            words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
-    befall(*victim, rise(*victim, eats));
-    hungry *= 0.5f;
-    constexpr float falls = 2;  // until it lies where it will lie
-    co_await seconds(falls);
-    if (!victim || apart(*this, *victim) > lunge) co_return;
-    bool kneels = co_await stepBeside(*this, victim);
-    showTalkText(words("むしゃむしゃ", "Om nom nom nom"));
-    if (main->caniOS()) playSound(Main::se15);
-    pose("ZomEat", kneels);
-    for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) {
-        if (kneels && !mayKneel(*this)) pose("ZomEat", kneels = false);  // somebody has come there
-        co_await nextFrame();
-    }
-    pose("ZomEat", false);
-    showTalkText("");
-    hungry = 0;
-}
-
-// --- turning, and coming back
-
-namespace {
-/// Skin and face, where a body has them apart from what it wears.
-void changeSkin(Character& who) {
-    if (wearsParts(who.model)) dressAnew(who);
-}
-
-void becomeHuman(Character& who) {
-    for (const Ref<Character>& led : Main::chcc)  // nobody follows a human
-        if (led && led->zomMaster == who.no) led->zomMaster = -1;
-    who.zomFlag = who.isSitdown = who.isCrouch = false;
-    who.zomMaster = -1;
-    constexpr float peckish = 70;
-    who.hungry = std::min(who.hungry, peckish);  // a human would die of what a zombie stands
-    changeSkin(who);
-    for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomRun", "ZomEat"}) who.pose(movement, false);
-    if (who.anim) who.anim->fadeTo("idle");
-    who.UpdateStatusName();
-}
-
-Routine<> wonder(Character& who) {
-    const Holding still(who, &Character::freeze);
-    co_await who.scaledWait(4, 4);
-}
-}  // namespace
-
-std::string adviceToZombie() {
-    return words("あなたはゾンビになった。\nカフェの店員が人間に戻してくれる",
-                 "You are a zombie now. Go to the cafe:\nits clerks make you human again");
-}
-
-void Character::makeZombie(int no2) {
-    Ref<Character> who = person(no2);
-    if (!who || who->zomFlag) return;
-    if (no2 == playerNo) clearMurderNo(no2);
-    if (who->isCommunicate) who->stopTaklingEachOther();
-    setFree(*who);  // nobody keeps a zombie in the arms, and it carries nobody
-    if (!who->isNoRagDoll && !who->isDead && !who->sleep) who->restoreRagDoll(true);
-    if (isSteered(*who)) {  // it knows neither how to get off nor how to put anything away
-        closeViews(*who);
-        getOff(*who);
-    }
-    if (who->isNoRagDoll && who->anim) {
-        who->anim->setEnabled(true);
-        takePose(*who, Pose::stand);
-        for (const char* held : {"Aim", "AimP", "APPREHENDED"}) who->anim->set(held, false);
-        setPace(*who, 0);
-        who->anim->set("Zombie", true);
-    }
-    who->zomFlag = true;
-    who->killerFlag = false;
-    who->hungry = 100;
-    who->urine = 0;
-    who->UpdateStatusName();
-    who->showTalkText("");
-    if (!who->isDead) Holding::release(*who, &Character::freeze);
-    changeSkin(*who);
-    if (no2 == playerNo) who->showMessage(adviceToZombie());
-    if (!isSteered(*who)) send(*who, st::zombie);
-}
-
-void Character::RestoreZombie(int no2) {
-    Ref<Character> who = person(no2);
-    if (!who || !who->zomFlag) return;
-    becomeHuman(*who);
-    if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
-    tellPlayer(no2 == playerNo ? words("人間に戻った", "You are human again")
-                               : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
-                                        {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
-    if (!isSteered(*who))
-        send(*who, st::freetime);
-    else if (who->cc)
-        who->cc->setEnabled(true);
-    who->showTalkText(words(who->sex ? "あれ？\n俺どうしたの？" : "あれ？\n私どうしたの？", "What?"));
-    who->start(wonder(*who));
-}
-
-void sleepOffBite(Character& who) {
-    if (!who.zomFlag || isBornZombie(who.type) || who.isDead || who.zomMaster >= 0 || who.no == Character::playerNo)
-        return;
-    becomeHuman(who);
-    send(who, st::freetime);
-}

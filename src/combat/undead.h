@@ -18,5 +18,3 @@ void takeOffMask(Character& who);
 void tread(Character& killer);
 /// Near enough for teeth and claws. Whoever sits at a desk is no farther away than the desk.
 bool isWithinReach(const Character& hunter, const Character& prey);
-/// Some zombie has it already, and keeps it for itself.
-bool isBeingBitten(const Character& who);

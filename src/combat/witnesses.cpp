@@ -3,7 +3,7 @@
 #include "character/reaching.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
-#include "combat/pursuit.h"
+#include "combat/deeds.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"

@@ -2,7 +2,6 @@
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
-#include "combat/pursuit.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
 #include "engine/animation/animator.h"

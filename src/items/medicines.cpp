@@ -2,7 +2,6 @@
 
 #include "character/everybody.h"
 #include "combat/afflictions.h"
-#include "combat/bodies.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"

@@ -2,7 +2,6 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "combat/bodies.h"
-#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"

@@ -1,6 +1,6 @@
 // The player's aim: a ray from the hand or the barrel, a line along it, and two crosshairs on the screen.
 #include "character/character.h"
-#include "combat/pursuit.h"
+#include "combat/deeds.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"

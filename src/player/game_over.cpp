@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "combat/bodies.h"
+#include "combat/deeds.h"
 #include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

@@ -1,7 +1,7 @@
 // Jumps, vaults, and a chair that is gone when somebody sits on it.
 #include "character/character.h"
 #include "character/claims.h"
-#include "combat/pursuit.h"
+#include "combat/deeds.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"

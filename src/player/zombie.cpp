@@ -1,8 +1,8 @@
 // A player who is a zombie: how it shambles, whom it bites, and how it leads the others.
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/bite.h"
 #include "combat/blood.h"
-#include "combat/undead.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -82,7 +82,7 @@ void bite(Moment& now) {
     Character& player = now.player;
     constexpr float reach = 1.3f;  // people step aside, or run: nearer one hardly gets
     Ref<Character> other = person(player.GetNearest0(Character::human));
-    if (!other || isBeingBitten(*other) || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
+    if (!other || Bite::isHeld(*other) || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
     if (!now.offer(wording("(X)攻撃", "(X)Attack"), "") || player.timer4 > 0) return;
     player.timer4 = 2;
     stainPlayer();

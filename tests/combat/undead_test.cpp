@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/steps.h"
+#include "combat/bite.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
 #include "core/steps.h"
@@ -297,13 +298,13 @@ TEST_CASE_FIXTURE(Night, "one zombie bites at a time; the others stand an arm's 
     std::vector<Ref<Character>> pack;
     for (int slot : {7, 8, 9}) pack.push_back(&arrives(slot, of(zombie), yaw(slot * 120.f) * vec3(0, 0, 2)));
     who.freeze = true;
-    REQUIRE(within(30, [&] { return isBeingBitten(who); }));
+    REQUIRE(within(30, [&] { return Bite::isHeld(who); }));
     pass(1.5f);
-    REQUIRE(isBeingBitten(who));
+    REQUIRE(Bite::isHeld(who));
     int near = 0;
     for (const Ref<Character>& one : pack) near += apart(*one, who) < 0.9f;
     CHECK(near == 1);
     for (const Ref<Character>& one : pack)
         if (apart(*one, who) < 0.9f) one->kill({0, 0, 1}, 0);
-    CHECK(!isBeingBitten(who));  // the next one's turn
+    CHECK(!Bite::isHeld(who));  // the next one's turn
 }

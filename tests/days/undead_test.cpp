@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "combat/bite.h"
 #include "combat/undead.h"
 #include "core/first_day.h"
 
@@ -42,7 +43,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
     // Whoever is being eaten rises a moment later, and bites the next one.
     const auto isOver = [] {
         return std::none_of(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
-            return who && (who->isTurning || isBeingBitten(*who) || (who->zomFlag && isAlive(*who)));
+            return who && (who->isTurning || Bite::isHeld(*who) || (who->zomFlag && isAlive(*who)));
         });
     };
     for (int minute = 41; minute < 59 && !isOver(); minute += 2) {

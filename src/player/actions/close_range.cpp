@@ -1,6 +1,5 @@
 // What takes a steady hand: the needle, the knife and the lighter. Both hold still until it is done, or broken off.
 #include "character/everybody.h"
-#include "character/poses.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
 #include "combat/blades.h"
@@ -10,7 +9,6 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
-#include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
 #include "social/together.h"

@@ -1,7 +1,7 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
 #include "combat/bodies.h"
+#include "combat/deeds.h"
 #include "combat/magic.h"
-#include "combat/pursuit.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"

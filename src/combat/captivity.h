@@ -1,0 +1,12 @@
+// Whoever is caught: led away, in the cell, and free again.
+#pragma once
+
+class Character;
+
+/// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
+bool isArrested(const Character& who);
+/// Has this prisoner been in the cell for long enough?
+bool hasServedTime(const Character& who);
+void leaveCell(Character& who);
+/// The same, and it goes where the others are.
+void regainFreedom(Character& who);
