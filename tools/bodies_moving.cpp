@@ -3,6 +3,7 @@
 // place.
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <map>
 #include <set>
@@ -30,12 +31,19 @@
 namespace {
 constexpr float near = 24;  // farther away bodies are simplified
 
+/// A body in one frame.
+struct Stance {
+    vec3 root, hips, ahead;
+    std::array<vec3, boneCount> bones;
+    std::array<vec3, 2> soles;  ///< left, right
+    std::array<quat, 4> legs;
+    bool isBorne;  ///< by a vehicle or by somebody
+};
+
 struct Seen {
     long frame = -1;
-    vec3 root, hips, ahead, soles[2], bones[boneCount];
-    quat legs[4];
+    Stance stance;
     float glided = 0, slid[2] = {}, away = 0;
-    bool borne = false;
     std::string pose, inside;     ///< and what solid thing its legs are in
     std::set<std::string> going;  ///< cases that haven't ended yet: told once
 };
@@ -49,11 +57,13 @@ class Watch {
 public:
     explicit Watch(Main& main) : main_(main) {}
     void look(Character& who);
-    void compare();
     void tell(const std::string& folder) const;
 
 private:
     void note(Character& who, const char* what, bool is, float amount, const std::string& more = "");
+    void lookForLeaps(Character& who, const Stance& before, const Stance& now);
+    void lookAtWalk(Character& who, Seen& seen, const Stance& now);
+    void lookAtHands(Character& who, Seen& seen, const Stance& now);
     void lookAtThings(Character& who);
     void lookAtPlace(Character& who);
 
@@ -137,7 +147,7 @@ void Watch::lookAtThings(Character& who) {
     for (const auto& [what, deep] : deepest) note(who, what.data(), deep > 0.02f, deep, which);
 }
 
-/// Who stands where a chair stands, in somebody else, or in anything solid.
+/// Who stands where a chair stands, or in anything solid. `WholeDay` tells who stands in somebody.
 void Watch::lookAtPlace(Character& who) {
     if (chairs_.empty())
         for (const Ref<chair>& seat : everyOf<chair>()) chairs_.push_back(seat);
@@ -164,106 +174,105 @@ void Watch::lookAtPlace(Character& who) {
     }
     note(who, "in thing", thing.empty() && !seen.inside.empty() && seen.inside != "seat", 0, seen.inside);
     if (thing.empty() || seen.inside.empty()) seen.inside = thing;
-    float nearest = 1;
-    int other = -1;
-    for (Character& one : everybody())
-        if (&one != &who && stands && !one.isSitdown && !one.isSleep && !one.object().parent())
-            if (const float far = glm::distance(one.object().position(), at); far < nearest)
-                nearest = far, other = one.no;
-    int lap = -1;
-    for (Character& one : everybody())
-        if (&one != &who && stands && one.isSitdown && !one.object().parent() &&
-            glm::distance(one.object().position(), at) < 0.35f)
-            lap = one.no;
-    note(who, "in lap", lap >= 0, 0, lap >= 0 ? Character::getName(lap) : "");
-    note(who, "in other", nearest < 0.22f, nearest, other >= 0 ? Character::getName(other) : "");
+}
+
+Stance stanceOf(const Character& who, const Figure& figure) {
+    Stance now{.root = who.object().position(),
+               // Chest and hips turn against each other with each stride.
+               .ahead = normalized(figure.bone(Bone::hips)->forward() + figure.bone(Bone::chest)->forward()),
+               .isBorne = who.object().parent() || who.isMobile || who.isDakkoed >= 0};
+    for (size_t i = 0; i < boneCount; i++) now.bones[i] = figure.bone(Bone(i))->position();
+    now.hips = now.bones[size_t(Bone::hips)];
+    constexpr Bone legs[] = {Bone::leftUpLeg, Bone::leftLeg, Bone::rightUpLeg, Bone::rightLeg};
+    for (size_t i = 0; i < 4; i++) now.legs[i] = figure.bone(legs[i])->localRotation();
+    for (size_t i : {0, 1})
+        now.soles[i] = figure.bone(i ? Bone::rightFoot : Bone::leftFoot)->toWorld({0, -figure.measures().ankle, 0.03f});
+    return now;
+}
+
+float flatLength(vec3 way) { return glm::length(vec2(way.x, way.z)); }
+
+/// Hips that jump, bodies that turn at once, and limbs that whip.
+void Watch::lookForLeaps(Character& who, const Stance& before, const Stance& now) {
+    const vec3 moved = now.root - before.root, by = now.hips - before.hips - (now.isBorne ? moved : vec3(0));
+    const float gone = flatLength(moved);
+    const bool getsOff = before.isBorne && !now.isBorne;  // it stands at the bus stop at once
+    note(who, "jump up", !getsOff && std::abs(by.y) > 0.07f * who.titan, by.y);
+    note(who, "jump", !getsOff && flatLength(by) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone), glm::length(by));
+    const float turned = std::abs(angleBetween(yawOf(before.ahead), yawOf(now.ahead)));
+    const bool isUpright = std::abs(now.ahead.y) < 0.7f && std::abs(before.ahead.y) < 0.7f;
+    note(who, "flip", !now.isBorne && isUpright && turned > 9.5f, turned * 60);
+    float fastest = 0;
+    size_t which = 0;
+    for (size_t i = 1; i < boneCount; i++)
+        if (const float fast = glm::distance(now.bones[i] - now.hips, before.bones[i] - before.hips); fast > fastest)
+            fastest = fast, which = i;
+    note(who, "whip", fastest > 0.22f * who.titan, fastest * 60, boneName(Bone(which)));
+}
+
+/// Legs that stand while their owner goes, and feet that slide while they carry.
+void Watch::lookAtWalk(Character& who, Seen& seen, const Stance& now) {
+    const Stance& before = seen.stance;
+    const vec3 moved = now.root - before.root;
+    const float gone = flatLength(moved);
+    float bent = 0;
+    for (size_t i = 0; i < 4; i++) bent += angleBetween(now.legs[i] * vec3(0, 1, 0), before.legs[i] * vec3(0, 1, 0));
+    const bool isOnFoot =
+        !now.isBorne && !who.isSitdown && !who.isSleep && !who.inWater && who.anim->value("FlyMove") == 0;
+    if (isOnFoot && gone > 0.004f && gone < 0.3f && bent < 40 * gone)
+        seen.glided += gone;
+    else if (bent > 0.5f || gone < 0.001f)
+        seen.glided = 0;
+    if (isOnFoot && gone > 0.004f) seconds_["walked"] += frameTime;
+    note(who, "frozen", seen.glided > 0.4f, seen.glided);
+    for (size_t i : {0, 1}) {
+        const vec3 sole = now.soles[i], slip = sole - before.soles[i];
+        const bool carries = isOnFoot && sole.y < now.soles[1 - i].y + 0.004f && sole.y < now.root.y + 0.025f &&
+                             std::abs(slip.y - moved.y) < 0.002f;
+        const bool slides = carries && flatLength(slip) > 0.004f;
+        seen.slid[i] = slides ? seen.slid[i] + flatLength(slip) : 0;
+        if (carries) seconds_["feet carried"] += frameTime;
+        if (slides) seconds_["feet slid"] += frameTime;
+    }
+    const float slid = std::max(seen.slid[0], seen.slid[1]);
+    note(who, "slide", slid > 0.12f, slid);
+}
+
+/// Hands that have left their grips.
+void Watch::lookAtHands(Character& who, Seen& seen, const Stance& now) {
+    if (!who.isMobile && !isCalled(who.holdItem, {"cart", "tray"})) return;
+    if (!who.BikeRightGrip || !who.BikeLeftGrip) return;
+    const float away = std::max(glm::distance(now.bones[size_t(Bone::rightHand)], who.BikeRightGrip->position()),
+                                glm::distance(now.bones[size_t(Bone::leftHand)], who.BikeLeftGrip->position()));
+    seen.away = away > 0.04f ? seen.away + 1 : 0;
+    note(who, "off grip", seen.away > 30, away);
 }
 
 void Watch::look(Character& who) {
     Seen& seen = seen_[who.no];
-    Figure* figure = who.modelObject ? who.modelObject->get<Figure>().get() : nullptr;
+    const Figure* figure = who.modelObject ? who.modelObject->get<Figure>().get() : nullptr;
     if (!figure || !who.anim || !who.isNoRagDoll || who.isRagDoll || (who.skinRender && !who.skinRender->visible()))
         return void(seen.frame = -1);
-    const bool known = seen.frame == frameNumber() - 1;
-    if (!known) {
+    const bool isKnown = seen.frame == frameNumber() - 1;
+    if (!isKnown) {
         seen.glided = seen.slid[0] = seen.slid[1] = seen.away = 0;
         seen.going.clear();
     }
-    const ObjectRef carrier = who.object().parent();
-    const vec3 root = who.object().position(), moved = root - seen.root;
-    const bool borne = carrier || who.isMobile || who.isDakkoed >= 0;
-
-    vec3 bones[boneCount];
-    bool isNumber = true;
-    for (size_t i = 0; i < boneCount; i++) {
-        bones[i] = figure->bone(Bone(i))->position();
-        isNumber &= std::isfinite(bones[i].x + bones[i].y + bones[i].z);
-    }
-    note(who, "nothing", !isNumber, 0);
-    const vec3 hips = bones[0],  // chest and hips turn against each other with each stride
-        ahead = normalized(figure->bone(Bone::hips)->forward() + figure->bone(Bone::chest)->forward());
-    quat legs[4];
-    constexpr Bone legBones[] = {Bone::leftUpLeg, Bone::leftLeg, Bone::rightUpLeg, Bone::rightLeg};
-    for (size_t i = 0; i < 4; i++) legs[i] = figure->bone(legBones[i])->localRotation();
-    vec3 soles[2];
-    for (size_t i : {0, 1})
-        soles[i] = figure->bone(i ? Bone::rightFoot : Bone::leftFoot)->toWorld({0, -figure->measures().ankle, 0.03f});
-
-    if (known) {
-        seconds_["watched"] += 1 / 60.;
-        const float gone = glm::length(vec2(moved.x, moved.z));
-        // Hips that jump, and flips. Who gets off stands at the bus stop at once: that is no jump.
-        const vec3 by = hips - seen.hips - (borne ? moved : vec3(0));
-        const bool getsOff = seen.borne && !borne;
-        note(who, "jump up", !getsOff && std::abs(by.y) > 0.07f * who.titan, by.y);
-        note(who, "jump", !getsOff && glm::length(vec2(by.x, by.z)) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone),
-             glm::length(by));
-        const float turned = std::abs(angleBetween(yawOf(seen.ahead), yawOf(ahead)));
-        const bool upright = std::abs(ahead.y) < 0.7f && std::abs(seen.ahead.y) < 0.7f;
-        note(who, "flip", !borne && upright && turned > 9.5f, turned * 60);
-        float fastest = 0;
-        size_t which = 0;
-        for (size_t i = 1; i < boneCount; i++)
-            if (const float fast = glm::distance(bones[i] - hips, seen.bones[i] - seen.hips); fast > fastest)
-                fastest = fast, which = i;
-        note(who, "whip", fastest > 0.22f * who.titan, fastest * 60, boneName(Bone(which)));
-        // Legs that stand while the person goes
-        float bent = 0;
-        for (size_t i = 0; i < 4; i++) bent += angleBetween(legs[i] * vec3(0, 1, 0), seen.legs[i] * vec3(0, 1, 0));
-        const bool onFoot = !borne && !who.isSitdown && !who.isSleep && !who.inWater && who.anim->value("FlyMove") == 0;
-        if (onFoot && gone > 0.004f && gone < 0.3f && bent < 40 * gone)
-            seen.glided += gone;
-        else if (bent > 0.5f || gone < 0.001f)
-            seen.glided = 0;
-        if (onFoot && gone > 0.004f) seconds_["walked"] += 1 / 60.;
-        note(who, "frozen", seen.glided > 0.4f, seen.glided);
-        // Feet that carry
-        for (size_t i : {0, 1}) {
-            const bool carries = onFoot && soles[i].y < soles[1 - i].y + 0.004f && soles[i].y < root.y + 0.025f &&
-                                 std::abs(soles[i].y - seen.soles[i].y - moved.y) < 0.002f;
-            const vec3 slip = soles[i] - seen.soles[i];
-            const float slid = glm::length(vec2(slip.x, slip.z));
-            seen.slid[i] = carries && slid > 0.004f ? seen.slid[i] + slid : 0;
-            if (carries) seconds_["feet carried"] += 1 / 60.;
-            if (carries && slid > 0.004f) seconds_["feet slid"] += 1 / 60.;
-        }
-        const float slid = std::max(seen.slid[0], seen.slid[1]);
-        note(who, "slide", slid > 0.12f, slid);
-        // Hands on grips
-        if ((who.isMobile || isCalled(who.holdItem, {"cart", "tray"})) && who.BikeRightGrip && who.BikeLeftGrip) {
-            const float away = std::max(glm::distance(bones[size_t(Bone::rightHand)], who.BikeRightGrip->position()),
-                                        glm::distance(bones[size_t(Bone::leftHand)], who.BikeLeftGrip->position()));
-            seen.away = away > 0.04f ? seen.away + 1 : 0;
-            note(who, "off grip", seen.away > 30, away);
-        }
+    const Stance now = stanceOf(who, *figure);
+    note(who, "nothing",
+         std::any_of(now.bones.begin(), now.bones.end(),
+                     [](vec3 bone) { return !std::isfinite(bone.x + bone.y + bone.z); }),
+         0);
+    if (isKnown) {
+        seconds_["watched"] += frameTime;
+        lookForLeaps(who, seen.stance, now);
+        lookAtWalk(who, seen, now);
+        lookAtHands(who, seen, now);
         if ((frameNumber() + who.no) % 10 == 0) lookAtThings(who);
         if ((frameNumber() + who.no) % 30 == 0) lookAtPlace(who);
     }
-    seen.root = root, seen.hips = hips, seen.ahead = ahead, seen.borne = borne;
-    std::copy(legs, legs + 4, seen.legs);
-    std::copy(soles, soles + 2, seen.soles);
-    std::copy(bones, bones + boneCount, seen.bones);
-    if (frameNumber() % 20 == 0 || !known) seen.pose = poseOf(who);
+    if (frameNumber() % 20 == 0 || !isKnown) seen.pose = poseOf(who);
+    seen.stance = now;
     seen.frame = frameNumber();
 }
 
