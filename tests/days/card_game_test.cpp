@@ -18,7 +18,9 @@ struct CardGame : FirstDay {
         play();
         game = main->trumpGame.get();
         Main::isGameOver = false;
+        main->leapTo(clockAt(8, 32));
     }
+    ~CardGame() { Main::speed4 = 1; }
     Character& player() { return *person(Character::playerNo); }
     /// Three who have time stand round the player in the gym, who deals.
     void deal() {
@@ -81,7 +83,6 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
     for (const bool byFinger : {true, false}) {
         CAPTURE(byFinger);
         CardGame day;
-        while (day.main->datetime < clockAt(8, 32)) day.frames(1);
         day.deal();
         const std::array<int, 4> members = day.game->member;
         day.playToTheEnd([&](int card) {
@@ -99,6 +100,7 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
             }
             day.press("x");
         });
+        Main::speed4 = 4;
         // Some are in the restroom or on the way to a meal when a lesson begins; in its course everybody else sits
         // there.
         while (day.main->datetime < clockAt(11, 12)) day.frames(1);

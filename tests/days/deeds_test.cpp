@@ -1,5 +1,5 @@
-// What follows a deed, played in the real school: somebody sees it, nobody sees it, or nobody ever learns of it. And a
-// week in which everybody strikes whoever is near, after which the school goes on.
+// What follows a deed, played in the real school: somebody sees it, nobody sees it, or nobody ever learns of it. And
+// two days in which everybody strikes whoever is near, after which the school goes on.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -35,8 +35,10 @@ struct Aftermath : FirstDay {
         const std::string text = player->gameMessage->text();
         if (!text.empty() && (said.empty() || said.back() != text)) said.push_back(text);
     }
-    void until(float clock) {
-        while (main->datetime < clock) frame();
+    /// The school at that time, once everybody has come to where they are then.
+    void leapTo(float clock) {
+        main->leapTo(clock);
+        for (int i = 0; i < 180; i++) frame();
     }
     template <class Holds>
     bool within(float time, Holds holds) {
@@ -65,7 +67,7 @@ struct Aftermath : FirstDay {
 
 TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the bell" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(8, 32));
+    day.leapTo(clockAt(8, 32));
     // A boy and a girl of one class, in the break.
     int boy = -1, girl = -1;
     for (Character& one : everybody())
@@ -89,7 +91,7 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
 
 TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(8, 32));
+    day.leapTo(clockAt(8, 32));
     const ObjectRef cell = landmark(day.who(0).main2, mark::prisonCell);
     std::vector<int> locked;
     for (Character& one : everybody()) {
@@ -118,8 +120,7 @@ TEST_CASE("the cell opens when it says so, in the evening, too, and not at once"
     Character& player = day.who(Character::playerNo);
     for (float clock : {clockAt(8, 59), clockAt(18, 30), clockAt(20, 5)}) {
         CAPTURE(clock);
-        day.main->leapTo(clock);
-        day.within(3, [] { return false; });
+        day.leapTo(clock);
         Character& teacher = day.who(0);
         teacher.object().setPosition(landmark(player.main2, mark::prisonDoor)->position());
         carry(teacher, player);
@@ -140,7 +141,7 @@ TEST_CASE("the cell opens when it says so, in the evening, too, and not at once"
 
 TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(12, 20));
+    day.leapTo(clockAt(12, 20));
     Character& who = day.who(20);
     const vec3 basement = landmark(who.main2, mark::basement)->position();
     who.object().setPosition(basement);
@@ -153,7 +154,7 @@ TEST_CASE("whoever is left in the player's basement climbs out after some minute
 
 TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(8, 31));
+    day.leapTo(clockAt(8, 31));
     Character& teacher = day.who(Main::TeacherStartNo);
     Character& victim = day.who(20);
     victim.object().setPosition(teacher.object().position() + teacher.object().forward() * 2.f);
@@ -165,7 +166,7 @@ TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::sk
 
 TEST_CASE("whoever finds a body among officers runs on to somebody who sees to it" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(8, 31));
+    day.leapTo(clockAt(8, 31));
     Character &victim = day.who(20), &finder = day.who(21), &officer = day.who(72);
     const vec3 heliport(76, 0, 57);
     for (Character* one : {&victim, &finder, &officer}) one->stopAll();
@@ -222,7 +223,7 @@ TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
 
 TEST_CASE("whoever falls lies still after four seconds, and above the floor" * doctest::skip(slow)) {
     Aftermath day;
-    day.until(clockAt(8, 15));
+    day.leapTo(clockAt(8, 15));
     std::vector<int> fallen;
     vec3 heap(0);
     for (Character& one : everybody()) {
@@ -248,16 +249,16 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
     }
 }
 
-TEST_CASE("after a week of blows the living keep the timetable" * doctest::skip(slow)) {
+TEST_CASE("after two days of blows the living keep the timetable" * doctest::skip(slow)) {
     Aftermath day;
     Main::speed4 = 7;
     const int player = Character::playerNo;
     int blows = 0;
-    for (long i = 0; day.main->day < 7; i++) {
+    for (long i = 0; day.main->day < 2; i++) {
         day.frame();
         Main::isGameOver = false;
         if (day.who(player).isDead) day.who(player).Heal(player);
-        if (i % 400) continue;
+        if (i % 115) continue;
         const int who = randomInt(0, int(Main::chcc.size()) - 1);
         Ref<Character> one = person(who);
         if (!one || who == player || one->isDead || one->isExit || one->freeze) continue;

@@ -44,7 +44,8 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     auto until = [&](int date, float clock) {
         while (main.day < date || (main.day == date && main.datetime < clock)) Engine::frame();
     };
-    until(0, clockAt(15, 5));
+    main.leapTo(clockAt(15, 5));
+    day.pass(3);
     std::map<int, std::string> tried;
     std::map<int, size_t> kindOf;
     size_t next = seed;
@@ -63,6 +64,9 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     until(0, clockAt(16, 40));
     for (auto& [no, kind] : kindOf)
         if (Ref<Character> who = person(no); who && interruptions[kind].ends) interruptions[kind].ends(*who);
+    Main::speed4 = 5;
+    until(1, clockAt(7, 10));
+    Main::speed4 = 1;
     until(1, clockAt(8, 28));  // at the end of the first lesson, when whoever came late is there, too
     for (auto& [no, what] : tried) {
         const Character& who = *person(no);

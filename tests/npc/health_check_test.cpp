@@ -1,7 +1,8 @@
-// The health check, with the whole cast.
+// The health check, and what pupils wear after it.
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "character/everybody.h"
 #include "core/first_day.h"
@@ -9,45 +10,36 @@
 
 namespace {
 struct HealthCheck : FirstDay {
+    std::vector<int> expected;  ///< pupils, by their numbers
     HealthCheck() {
+        main->env1.studentMax = 20;  // a small school: all take turns at the same two scales
         play();
         pass(5);  // the first bell of the day
         for (const Ref<Character>& who : Main::chcc)
             if (who && who->type < crowd) who->object().setPosition(find("/WayPoint/nurse4")->position());
         main->physicalMeasure();
+        for (Character& who : everybody())
+            if (isExamined(who)) expected.push_back(who.no);
+        REQUIRE(expected.size() > 5);
     }
-    static long examined() {
-        return std::count_if(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
-            return who && who->type == student && who->state == st::physicalMeasure;
-        });
+    static bool isExamined(const Character& who) { return who.type == student && who.state == st::physicalMeasure; }
+    bool isOver() const {
+        return std::none_of(expected.begin(), expected.end(), [](int no) { return isExamined(*person(no)); });
     }
 };
 }  // namespace
 
-TEST_CASE("at the health check all are measured in turn, and are in uniform again afterwards") {
-    HealthCheck day;
-    const long all = day.examined();
-    REQUIRE(all > 5);
-    int measured = 0, last = -1, waited = 0;
-    for (; day.examined() && waited < 900 * 60; waited++) {
-        Engine::frame();
-        if (Main::mesure2 >= 0 && Main::mesure2 != last) measured++, last = Main::mesure2;
-    }
-    CHECK(day.examined() == 0);
-    CHECK(measured >= all * 9 / 10);
-}
-
-TEST_CASE("nobody waits before a free scale, and who had to leave comes back to be measured") {
+TEST_CASE("at the health check all are measured in turn, also who had to leave, and are in uniform again afterwards") {
     HealthCheck day;
     const vec3 queue = find("/WayPoint/nurse4")->position();
     auto waits = [&](Character& who) {
-        return who.type == student && who.state == st::physicalMeasure && who.isGoal && who.no != Main::mesure1 &&
-               who.no != Main::mesure2 && flatDistance(who.object().position(), queue) < 3;
+        return HealthCheck::isExamined(who) && who.isGoal && who.no != Main::mesure1 && who.no != Main::mesure2 &&
+               flatDistance(who.object().position(), queue) < 3;
     };
-    Ref<Character> visitor;
-    bool wasMeasured = false;
+    Ref<Character> visitor;  // of the restroom, and so is the nurse
+    std::set<int> measured;
     int idle = 0, longest = 0;
-    for (int frame = 0; day.examined() && frame < 900 * 60; frame++) {
+    for (int frame = 0; !day.isOver() && frame < 900 * 60; frame++) {
         Engine::frame();
         bool somebodyWaits = false;
         for (Character& who : everybody()) {
@@ -60,23 +52,27 @@ TEST_CASE("nobody waits before a free scale, and who had to leave comes back to 
         const bool isOpen = Main::mesure1 == -1 && person(Main::nurseNo)->state == st::physicalMeasure;
         idle = somebodyWaits && isOpen ? idle + 1 : 0;
         longest = std::max(longest, idle);
-        wasMeasured = wasMeasured || (visitor && Main::mesure2 == visitor->no);
+        if (Main::mesure2 >= 0) measured.insert(Main::mesure2);
     }
+    CHECK(day.isOver());
     REQUIRE(visitor);
     CHECK(visitor->urine < 80);
     CHECK(person(Main::nurseNo)->urine < 80);
-    CHECK(wasMeasured);
-    CHECK(longest < 30);
+    CHECK(longest < 30);  // nobody waits before a free scale
     CHECK(day.main->datetime < 14.5f * 3600);
+    for (int no : day.expected) {
+        CAPTURE(no);
+        CHECK(measured.contains(no));
+        CHECK(person(no)->isUniform(no));
+    }
 }
 
 TEST_CASE("without the nurse the health check ends for everybody") {
     HealthCheck day;
     day.pass(60);
-    REQUIRE(day.examined() > 5);
+    REQUIRE(!day.isOver());
     person(Main::nurseNo)->isDead = true;
-    for (int waited = 0; day.examined() && waited < 360; waited++) day.pass(1);  // they change first
-    CHECK(day.examined() == 0);
+    CHECK(day.within(360, [&] { return day.isOver(); }));  // they change first
     CHECK(Main::mesure1 < 0);
     CHECK(Main::mesure2 < 0);
 }
