@@ -33,6 +33,13 @@ void putRacketAway(const Visit& here) {
 namespace {
 Running batting;  ///< as long as the player stands in the box
 
+void lookAtMound(Character& player) {
+    const ObjectRef mound = landmark(player.main2, mark::pitchersMound);
+    if (!mound) return;
+    turnView(player, yawOf(mound->position() - player.object().position()));
+    player.stickWaits = true;  // or the thumb that led into the box leads out again
+}
+
 /// Somebody near by, as long as there is nobody on the mound.
 void findPitcher(Character& player) {
     constexpr float near = 10;
@@ -44,7 +51,8 @@ void findPitcher(Character& player) {
         who->showTalkText(words("いいよ", "Okay"));
         player.main->pitcherNo = who->no;
         who->state = st::toBaseBallClub;
-        return who->newGoal();
+        who->newGoal();
+        return lookAtMound(player);  // one may have looked round for somebody
     }
     player.showMessage(words("投手が必要です。友達を連れてこよう", "Somebody has to pitch:\nbring a friend along"));
 }
@@ -58,10 +66,7 @@ void startBatting(Character& player) {
         main.bat0->setParent(player.object());
         main.bat0->setLocalPose(vec3(0), yaw(180));
     }
-    if (const ObjectRef mound = landmark(player.main2, mark::pitchersMound)) {
-        turnView(player, yawOf(mound->position() - player.object().position()));
-        player.stickWaits = true;  // or the thumb that led into the box leads out again
-    }
+    lookAtMound(player);
     if (main.pitcherNo == -1) findPitcher(player);
 }
 
