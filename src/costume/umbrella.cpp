@@ -11,24 +11,32 @@
 #include "world/games/cards.h"
 
 namespace {
-/// The left one, which the umbrella is for.
-bool isHandFull(const Character& who) {
+/// The left hand is for the umbrella, and the right one may hold what one hand can.
+bool hasHandFree(const Character& who) {
     const ObjectRef hand = who.anim ? who.anim->bone(Bone::leftHand) : nullptr;
     auto isThere = [&](const ObjectRef& thing) { return thing && thing->parent() == hand; };
-    return isThere(who.holdItem) || isThere(who.holdItem2) || isCalled(who.holdItem, {"Barricade", "tray", "tray2"});
+    const bool takesBoth = isBulky(who.holdItem) || isCalled(who.holdItem, {"Barricade", "tray", "tray2"});
+    const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
+    return !isThere(who.holdItem) && !isThere(who.holdItem2) && !takesBoth && !playsCards && !hasBurden(who) &&
+           !who.isAimWeapon() && !who.isSwingWeapon();
+}
+
+/// On its own feet: nobody and nothing carries it, nor does it carry the player.
+bool isUpright(const Character& who) {
+    const bool isBorne = who.object().parent() || who.isDakkoed >= 0 || who.isMobile || who.isSki;
+    const bool isLow = who.sitType > 0 || who.isCrouch || who.isSitdown || isAsleep(who) || !who.isNoRagDoll;
+    return !isBorne && !isLow && !bearsPlayer(who);
+}
+
+/// In the water, dressed for it, or on a sports field.
+bool mindsNoRain(const Character& who) {
+    return who.inPool || who.waterDepth() > 0.9f * who.titan || isSwimwear(who) ||
+           isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub});
 }
 
 bool mayHoldUmbrella(const Character& who) {
-    if (isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub})) return false;
-    if (who.object().parent() || who.isDakkoed >= 0) return false;  // aboard, or in somebody's arms
-    const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
-    if (hasBurden(who) || isBulky(who.holdItem) || playsCards || isHandFull(who)) return false;
-    if (isAsleep(who) || !who.isNoRagDoll || (who.freeze && !who.kasa)) return false;
-    if (!isHuman(who) || who.type == sakura) return false;
-    if (who.isMobile || who.isSki || who.sitType > 0 || who.isCrouch || who.isSitdown || who.inPool) return false;
-    const bool swims = who.waterDepth() > 0.9f * who.titan;
-    if (swims || bearsPlayer(who)) return false;
-    return !who.isAimWeapon() && !who.isSwingWeapon() && !isSwimwear(who);
+    const bool canOpenIt = who.kasa || !who.freeze;
+    return isHuman(who) && who.type != sakura && canOpenIt && isUpright(who) && hasHandFree(who) && !mindsNoRain(who);
 }
 }  // namespace
 
