@@ -1,9 +1,11 @@
-// Places on a moving floor: in a bus or a tram one stands at the sides between the benches, an arm from the next one,
-// and strolls along the middle.
+// One stands at the sides between the benches, an arm from the next one, and strolls along the middle.
+#include "character/aboard.h"
+
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/beside.h"
 #include "core/main_manager.h"
+#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "world/rides/public_cars.h"
 
@@ -91,13 +93,6 @@ vec3 insideRide(const Character& who, vec3 at) {
             std::clamp(at.z, -who.rideRangeZ, who.rideRangeZ)};
 }
 
-vec3 stepAlongAisle(vec3 at, vec3 goal, float step) {
-    constexpr float turnsIn = 0.25f;
-    const float way = goal.z - at.z;
-    if (std::abs(way) > turnsIn) goal = {0, at.y, at.z + std::copysign(turnsIn, way)};
-    return moveTowards(at, {goal.x, at.y, goal.z}, step);
-}
-
 void standApartAboard(Character& who) {
     constexpr float enough = 0.05f;
     const vec3 here = who.object().localPosition();
@@ -117,4 +112,33 @@ bool isAisleBlocked(const Character& who, vec3 place) {
     const auto room = isLed ? roomAmong : roomAt;
     const float next = room(who, floor->toWorld(place));
     return next < (isLed ? enough : past) && next < room(who, who.object().position());
+}
+
+namespace {
+vec3 stepAlongAisle(vec3 at, vec3 goal, float step) {
+    constexpr float turnsIn = 0.25f;
+    const float way = goal.z - at.z;
+    if (std::abs(way) > turnsIn) goal = {0, at.y, at.z + std::copysign(turnsIn, way)};
+    return moveTowards(at, {goal.x, at.y, goal.z}, step);
+}
+}  // namespace
+
+void walkAboard(Character& who, float step) {
+    if (Ref<Character> other = followed(who)) who.goalPos = placeAboard(who, *other);
+    vec3 at = who.object().localPosition(), way = who.goalPos - at;
+    way.y = 0;
+    quat turn = who.object().localRotation();
+    constexpr float there = 0.1f;  // nobody stands closer on a floor as narrow as that
+    who.isGoal = glm::length(way) < there;
+    if (!who.isGoal) {
+        turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
+        vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
+        if (isAisleBlocked(who, next))
+            next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
+        who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
+        if (!who.isGoal) at = next;
+    }
+    setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);
+    at.y = who.rideFloorY;
+    who.object().setLocalPose(at, turn);
 }

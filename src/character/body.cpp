@@ -272,7 +272,7 @@ void Character::restoreRagDoll(bool stands) {
     // Onto hands and knees where it lies, with the head where that is: else the body would sweep round its hips.
     constexpr float lying = 0.25f;
     vec3 ahead = playerHead && playerHipmaster ? playerHead->position() - playerHipmaster->position() : vec3(0);
-    if (flatDistance(ahead, vec3(0)) < lying * titan) ahead = object().forward();
+    if (flatLength(ahead) < lying * titan) ahead = object().forward();
     ragdoll->getUp();
     vec3 at = modelObject->position();
     object().setPose(at, lookYaw(ahead, object().rotation()));

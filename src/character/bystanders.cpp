@@ -70,13 +70,13 @@ void eachBystander(const Character& but, vec3 place, const Use& use) {
         const vec3 there = belowHips(*one);
         const float away = flatDistance(there, place);
         if (away < before * size && std::abs(there.y - place.y) < storey && standsOrSits(*one))
-            use(*one, vec3(there.x - place.x, 0, there.z - place.z), away);
+            use(*one, flat(there - place), away);
     }
 }
 }  // namespace
 
 float roomBefore(const Character& who, vec3 head) {
-    const vec3 there = belowHips(who), way = normalized({head.x - there.x, 0, head.z - there.z});
+    const vec3 there = belowHips(who), way = normalized(flat(head - there));
     const float seen = glm::smoothstep(0.2f, 0.7f, glm::dot(way, who.object().forward()));
     return glm::mix(who.isSitdown ? chair : behind, before, seen) * tallness(who);
 }
@@ -91,7 +91,7 @@ bool isCrowded(const Character& who, vec3 place) {
 
 std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach) {
     constexpr float above = 2.5f, farther = 1.5f;
-    const vec3 way(to.x - from.x, 0, to.z - from.z);
+    const vec3 way = flat(to - from);
     const float length = std::max(glm::dot(way, way), 1e-4f);
     std::optional<float> highest;
     for (const Ref<Character>& one : Main::chcc) {
@@ -109,8 +109,8 @@ namespace {
 /// The way of somebody, led off who is there and that much too near: so many metres a second for each one, and at most.
 vec3 ledOff(const Character& who, vec3 way, vec3 there, float tooNear) {
     constexpr float steady = 4, quickest = 1;
-    const float away = flatDistance(there, vec3(0));
-    const vec3 out = away > 0.01f ? -vec3(there.x, 0, there.z) / away : -who.object().forward();
+    const float away = flatLength(there);
+    const vec3 out = away > 0.01f ? -flat(there) / away : -who.object().forward();
     return way + out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
 }
 /// Who prays, talks or is held doesn't make room for anybody.
@@ -153,20 +153,19 @@ namespace {
 /// In a narrow door one squeezes past whoever stands there.
 bool hasRoomBeside(vec3 there, vec3 right) {
     constexpr float past = 0.45f, nearly = 0.05f;
-    const auto isFree = [&](vec3 place) { return flatDistance(nav::walkStraight(there, place), place) < nearly; };
-    return isFree(there + right * past) || isFree(there - right * past);
+    return nav::leadsStraight(there, there + right * past, nearly) ||
+           nav::leadsStraight(there, there - right * past, nearly);
 }
 
 /// Nobody walks on into whoever stands there, and who has stopped in somebody that can't make room steps back.
 vec3 outOfOthers(const Character& who, vec3 way) {
     constexpr float bodies = 0.38f;
-    const vec3 ahead = normalized({way.x, 0, way.z});
+    const vec3 ahead = normalized(flat(way));
     eachBystander(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
         const float tooNear = bodies * std::min(1.f, one.titan) - away;
         if (tooNear <= 0 || one.isSitdown || one.object().parent() != who.object().parent()) return;
-        const bool stays = ahead == vec3(0)
-                               ? staysThere(one)
-                               : !isWalking(one) && hasRoomBeside(one.object().position(), vec3(ahead.z, 0, -ahead.x));
+        const bool stays = ahead == vec3(0) ? staysThere(one)
+                                            : !isWalking(one) && hasRoomBeside(one.object().position(), rightOf(ahead));
         if (stays) way = ledOff(who, way, to, tooNear);
     });
     return way;
@@ -179,7 +178,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
     way = roundSitting(who, way);
     const float pace = std::hypot(way.x, way.z);
     if (pace == 0) return way;
-    const vec3 ahead = vec3(way.x, 0, way.z) / pace, right(ahead.z, 0, -ahead.x);
+    const vec3 ahead = flat(way) / pace, right = rightOf(ahead);
     float aside = 0, on = 1, round = 0;
     eachBystander(who, who.object().position(), [&](const Character& one, vec3 to, float away) {
         if (one.isSitdown || one.object().parent() != who.object().parent()) return;
@@ -210,7 +209,7 @@ void keepPlayerOff(const Character& sitting) {
     const vec3 here = player->object().position(), head = belowHead(sitting);
     const float away = flatDistance(belowHips(*player), head), room = roomBefore(*player, head);
     if (away >= room || std::abs(here.y - head.y) > storey) return;
-    const vec3 way = away > 0.01f ? normalized({here.x - head.x, 0, here.z - head.z}) : -player->object().forward();
+    const vec3 way = away > 0.01f ? normalized(flat(here - head)) : -player->object().forward();
     const float step = std::min(room - away, frameTime);
     for (const float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // it may stand with its back to a fence
         const vec3 place = nav::walkStraight(here, here + yaw(turn) * way * step);

@@ -130,12 +130,12 @@ public:
     void standOnGround(bool near);
     void floatUp();
 
-    // Walking. Set `goal`, `goalNo` or `goalPos`, and wait for `walkToGoal()`; or call `calcPath`, clear `isGoal` and
-    // `isGoal2`, and see which of them comes.
-    void calcPath();  ///< plans the way to the walk request
+    // Walking. Each waits until it has arrived; `runTo` (character/walking.h) only sets out.
+    void calcPath();  ///< plans the way to the goal in `Walk`
     /// Goes there. When the way is blocked: waits, plans again, and answers false after three tries.
     Routine<bool> walkToGoal();
-    Routine<bool> walkNear(vec3 pos);            ///< to a point, or as near as `goalBias` says
+    Routine<bool> walkTo(ObjectRef thing);       ///< to a thing, or as near as `goalBias` says
+    Routine<bool> walkNear(vec3 pos);            ///< the same to a point
     Routine<bool> gotoPos(vec3 pos);             ///< to a point, exactly
     Routine<bool> gotoPosBias(vec3 pos);         ///< to a point near it, so that people don't stand on one spot
     Routine<bool> move(ObjectRef pos);           ///< to a thing, ending in its place and turned as it is

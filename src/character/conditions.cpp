@@ -2,6 +2,8 @@
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/steps.h"
+#include "character/walking.h"
+#include "character/water.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

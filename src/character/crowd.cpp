@@ -1,6 +1,7 @@
 // Townspeople and zombies: a lighter frame for those who come in numbers.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
+#include "character/walking.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/rhythm.h"
@@ -34,7 +35,7 @@ void Zombie(Character& who) {
         return who.newGoal();
     }
     constexpr float playersPace = 2;  // whoever watches itself on autopilot gets somewhere
-    if (who.no == Character::playerNo && who.speed > 0) who.speed = playersPace;
+    if (isPlayer(who) && who.speed > 0) who.speed = playersPace;
     Ref<Character> player = person(Character::playerNo);
     bool heavy = player && player->isMobile && player->mobileNo != vehicle::bicycle &&
                  player->mobileNo != vehicle::boat && player->mobileNo != vehicle::helicopter;

@@ -1,13 +1,12 @@
-// Who makes room for whom. Whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody has a
-// side of the way, and who stand too close step back. How much room two leave each other is told here alone; who goes
-// where somebody lies asks combat/beside.h, too.
+// How much room two leave each other is told here alone; who goes where somebody lies asks combat/beside.h, too.
 #include <algorithm>
 #include <optional>
 
+#include "character/aboard.h"
 #include "character/bystanders.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/steps.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -76,7 +75,7 @@ void forNear(const Character& who, float reach, F&& body) {
 
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
-    if (who.no == Main::playerNo) return who.speed > 0.5f;
+    if (isPlayer(who)) return who.speed > 0.5f;
     return !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate && !waitsForWord(who);
 }
 /// Of two who walk to the same corner. There is no other order among them: if each of three waited for the next one,
@@ -105,16 +104,15 @@ bool isFartherOn(const Character& other, const Character& who) {
 bool isRightBefore(const Character& who, const Character& other) {
     constexpr float far = 0.5f, beside = 0.3f;
     const vec3 here = who.object().position(), to = other.object().position() - here;
-    const vec3 ahead = flatDistance(who.NextPos, here) > beside
-                           ? normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z})
-                           : who.transformForward;
+    const vec3 ahead =
+        flatDistance(who.NextPos, here) > beside ? normalized(flat(who.NextPos - here)) : who.transformForward;
     const float front = glm::dot(to, ahead);
     return front > 0 && front < far && std::abs(to.x * ahead.z - to.z * ahead.x) < beside;
 }
 /// Across the floor; whoever stands on the very spot has a direction of its own.
 vec3 awayFrom(const Character& who, vec3 to) {
-    const float distance = flatDistance(to, vec3(0));
-    return distance > 0.01f ? -vec3(to.x, 0, to.z) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
+    const float distance = flatLength(to);
+    return distance > 0.01f ? -flat(to) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
 }
 /// Straight on, with no wall, seat or water in between.
 bool isOpenWay(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
@@ -127,59 +125,82 @@ bool nearFlight(const std::vector<vec3>& way, size_t corner) {
             return true;
     return false;
 }
+
+/// Somebody on its way, and all whom it meets there. On stairs there is no overtaking, and a satchel between two
+/// people.
+struct OnItsWay {
+    Character& who;
+    const bool isOnStairs = who.isSakamichi, hunts = isHunter(who), flees = runsAway(who);
+    const bool runsAfterFriend = fallsBehind(who);
+    const vec3 here = who.object().position(), ahead = who.transformForward, right = rightOf(ahead);
+    const float behind = isOnStairs ? 1.3f : 0.9f;  ///< so near one keeps behind somebody
+    vec3 push{0};                                   ///< out of those who are too near
+
+    /// Whoever has time is passed, and nobody queues for a bite.
+    bool hurriesPast(const Character& other) const {
+        return (flees && !runsAway(other)) || (runsAfterFriend && !fallsBehind(other)) ||
+               (hunts && (other.no == who.goalNo || !isOnStairs));
+    }
+    void keepBehind(const Neighbour& near, float distance) const;
+    void stepRound(const Neighbour& near, float aside) const;
+    void meet(const Neighbour& near);
+};
+
+void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
+    const Character& other = near.who;
+    if (hurriesPast(other)) return;
+    constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
+    const float lower = isOnStairs ? std::max(here.y - other.object().position().y, 0.f) : 0;
+    const float between = isOnStairs ? 0.7f : 0.55f;
+    const float room = near.isLow ? std::max(between, near.room) : between;  // its head is ahead of its feet
+    const float pace = other.speed * other.crowding + closesUp * (distance - room - below * lower);
+    // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
+    constexpr int turn = 64, turns = 8;
+    const bool isItsTurn = (frameNumber() / turn + who.no) % turns == 0;
+    const float least = isItsTurn && !isRightBefore(who, other) ? 0.4f : 0;
+    who.crowding = std::min(who.crowding, std::max(pace / who.speed, least));
+}
+
+/// Who come straight towards each other both go left, unless there is a wall.
+void OnItsWay::stepRound(const Neighbour& near, float aside) const {
+    const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
+    who.sidestep = aside > -0.05f ? -far : far;
+    if (!isOpenWay(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
+}
+
+void OnItsWay::meet(const Neighbour& near) {
+    const Character& other = near.who;
+    const vec3 to = near.way;
+    const float front = glm::dot(to, ahead), aside = glm::dot(to, right), distance = flatLength(to);
+    const bool walks = goesOn(other), isGoal = other.no == who.goalNo;
+    if (distance < near.room && !isGoal) push += awayFrom(who, to) * (near.room - distance);
+    const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
+    if (walks && distance < behind) {
+        const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
+        if (leads == trails ? shareCorner && goesFirst(other, who) : leads) keepBehind(near, distance);
+    }
+
+    if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;  // not in its way
+    const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
+    if (sameWay && front > behind) return;
+    const bool facesIt = glm::dot(to, other.transformForward) < -0.1f;
+    if (sameWay && !shareCorner && ((front > 0.1f && !facesIt) || other.no < who.no)) keepBehind(near, front);
+    if (!isGoal && !(sameWay && isOnStairs && !flees)) stepRound(near, aside);
+}
 }  // namespace
 
 void mindOthers(Character& who) {
-    // On stairs there is no overtaking, and a satchel between two people.
-    const float inView = 1.6f, behind = who.isSakamichi ? 1.3f : 0.9f, between = who.isSakamichi ? 0.7f : 0.55f;
+    constexpr float inView = 1.6f;
     who.crowding = 1;
     const bool stepped = std::exchange(who.sidestep, 0.f) != 0;
-    const vec3 here = who.object().position(), ahead = who.transformForward, right(ahead.z, 0, -ahead.x);
-    const bool hunts = isHunter(who), flees = runsAway(who);
-    const bool runsAfterFriend = fallsBehind(who);  // and squeezes past all who don't
-    // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
-    constexpr int turn = 64, turns = 8;
-    const float least = (frameNumber() / turn + who.no) % turns ? 0 : 0.4f;
-    auto followAt = [&](const Neighbour& near, float distance) {
-        const Character& other = near.who;
-        if (flees && !runsAway(other)) return;  // past whoever has time
-        if ((runsAfterFriend && !fallsBehind(other)) || (hunts && (other.no == who.goalNo || !who.isSakamichi)))
-            return;                                  // nobody queues for a bite
-        constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
-        const float lower = who.isSakamichi ? std::max(here.y - other.object().position().y, 0.f) : 0;
-        const float room = near.isLow ? std::max(between, near.room) : between;  // its head is ahead of its feet
-        const float pace = other.speed * other.crowding + closesUp * (distance - room - below * lower);
-        who.crowding = std::min(who.crowding, std::max(pace / who.speed, isRightBefore(who, other) ? 0 : least));
-    };
-    vec3 push(0);
-    forNear(who, inView, [&](const Neighbour& near) {
-        const Character& other = near.who;
-        const vec3 to = near.way;
-        const float front = glm::dot(to, ahead), aside = glm::dot(to, right);
-        const float distance = flatDistance(to, vec3(0));
-        const bool walks = goesOn(other);
-        if (distance < near.room && other.no != who.goalNo) push += awayFrom(who, to) * (near.room - distance);
-        const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
-        if (walks && distance < behind) {
-            const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
-            if (leads == trails ? shareCorner && goesFirst(other, who) : leads) followAt(near, distance);
-        }
-        if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;
-        const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
-        if (sameWay && front > behind) return;
-        const bool before = glm::dot(to, other.transformForward) < -0.1f;  // sees me ahead, too
-        if (sameWay && !shareCorner && ((front > 0.1f && !before) || other.no < who.no)) followAt(near, front);
-        if (other.no == who.goalNo || (sameWay && who.isSakamichi && !flees)) return;
-        // Who come straight towards each other both go left, unless there is a wall.
-        const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
-        who.sidestep = aside > -0.05f ? -far : far;
-        if (!isOpenWay(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
-    });
-    if (push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
-        const vec3 way = normalized({who.NextPos.x - here.x, 0, who.NextPos.z - here.z});
-        push -= way * std::min(0.f, glm::dot(push, way));
+    OnItsWay now{who};
+    forNear(who, inView, [&](const Neighbour& near) { now.meet(near); });
+    const vec3 here = now.here;
+    if (now.push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
+        const vec3 way = normalized(flat(who.NextPos - here));
+        now.push -= way * std::min(0.f, glm::dot(now.push, way));
     }
-    who.makesRoom = push == vec3(0) ? push : nav::stepAside(here, here + push) - here;
+    who.makesRoom = now.push == vec3(0) ? now.push : nav::stepAside(here, here + now.push) - here;
     // The way tells how high one walks: the mesh is lower at the edge of a landing, and would hold slow ones there.
     who.makesRoom.y = 0;
     // Led aside, it may have something between itself and the next corner: a fountain.
@@ -198,15 +219,15 @@ void keepLane(Character& who, vec3 here) {
     if (nearFlight(who.path.corners, size_t(who.index))) {
         // Everybody goes up and down on the left, one behind the other.
         constexpr float halfFlight = 0.8f;
-        const vec3 way = normalized({next.x - here.x, 0, next.z - here.z});
-        const vec3 left = nav::walkStraight(corner, corner + halfFlight * vec3(-way.z, 0, way.x));
+        const vec3 way = normalized(flat(next - here));
+        const vec3 left = nav::walkStraight(corner, corner - halfFlight * rightOf(way));
         // Whoever comes across a broad flight keeps its foot where it is, or would leave the steps in the air.
         if (isLevel(left) && isOpenWay(left, next)) who.NextPos = corner = left;
         return;
     }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));
-    const vec3 way = normalized({corner.x - here.x, 0, corner.z - here.z});
-    const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * vec3(way.z, 0, -way.x);
+    const vec3 way = normalized(flat(corner - here));
+    const vec3 aside = std::min(room, float(who.no * 7 % 11) * 0.08f) * rightOf(way);
     const vec3 right = nav::stepAside(corner, corner + aside), left = nav::stepAside(corner, corner - aside);
     const vec3 beside = flatDistance(corner, right) > flatDistance(corner, left) ? right : left;
     if (isLevel(beside) && isOpenWay(here, beside) && isOpenWay(beside, next)) corner = beside;
@@ -250,12 +271,12 @@ float roomToStand(const Character& who, const Neighbour& near) {
 
 void stepPastOthers(Character& who) {
     constexpr float farStep = 0.3f;  // nearer than that it has chosen a place beside them
-    const float length = flatDistance(who.makesRoom, vec3(0));
+    const float length = flatLength(who.makesRoom);
     if (length < farStep) return;
     const vec3 here = who.object().position(), way = who.makesRoom / length;
     vec3 push(0);
     forNear(who, elbows, [&](const Neighbour& near) {
-        if (const float distance = flatDistance(near.way, vec3(0)); distance < elbows)
+        if (const float distance = flatLength(near.way); distance < elbows)
             push += awayFrom(who, near.way) * (elbows - distance);
     });
     push -= way * std::min(0.f, glm::dot(push, way));
@@ -264,7 +285,7 @@ void stepPastOthers(Character& who) {
     if (push == vec3(0)) return;
     const vec3 there = nav::stepAside(here, here + push);
     who.object().setPosition({there.x, here.y, there.z});
-    who.makesRoom -= vec3(there.x - here.x, 0, there.z - here.z);
+    who.makesRoom -= flat(there - here);
 }
 
 float lacksRoomAt(const Character& who, vec3 there) {
@@ -334,7 +355,7 @@ void standApart(Character& who) {
         }
     vec3 push(0);
     forNear(who, dancing, [&](const Neighbour& near) {
-        const float distance = flatDistance(near.way, vec3(0)), room = roomToStand(who, near);
+        const float distance = flatLength(near.way), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;
         const bool stays = isSteered(other) || rests(other) || near.isLow || other.wait || other.freeze;
@@ -344,7 +365,7 @@ void standApart(Character& who) {
     // On a stair the mesh is a slope: up to it and down again would be a walk on the spot.
     constexpr float aStep = 0.01f;
     const vec3 way = roomTowards(who, push) - here;
-    if (flatDistance(way, vec3(0)) > aStep) who.makesRoom = way;
+    if (flatLength(way) > aStep) who.makesRoom = way;
 }
 
 namespace {

@@ -33,8 +33,9 @@ inline bool isHuman(const Character& who) { return isAlive(who) && !who.zomFlag;
 /// The same of somebody who may have gone.
 inline bool isHere(const Ref<Character>& who) { return who && isHuman(*who); }
 
+inline bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
 /// The player has this one in hand, and it doesn't do what it likes.
-inline bool isSteered(const Character& who) { return who.no == Character::playerNo && !Main::Auto; }
+inline bool isSteered(const Character& who) { return isPlayer(who) && !Main::Auto; }
 
 /// In the message line, if there is a player.
 void tellPlayer(const std::string& text);

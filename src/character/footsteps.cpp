@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "engine/physics/physics.h"
 #include "world/rides/vehicles.h"
 
@@ -24,7 +24,7 @@ bool isClear(vec3 from, vec3 to) {
 /// Straight on, or round something small, such as a parked car.
 bool findWayBySight(vec3 from, vec3 to, std::vector<vec3>& way) {
     constexpr float aside = 3.5f;
-    const vec3 ahead = normalized({to.x - from.x, 0, to.z - from.z}) * aside;
+    const vec3 ahead = normalized(flat(to - from)) * aside;
     for (float turn : {0.f, 35.f, -35.f, 70.f, -70.f, 110.f, -110.f}) {
         const vec3 by = turn == 0 ? from : from + yaw(turn) * ahead;
         if (!isClear(from, by) || !isClear(by, to)) continue;

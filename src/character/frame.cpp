@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "character/unobserved.h"
+#include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
@@ -50,37 +51,51 @@ void stayAway(Character& who) {
     who.stopAll();
     who.leaveScene();
 }
+
+/// False for those who have no frame now: the game is still being built, waits or is over, or they are away.
+bool takesPart(Character& who) {
+    Main& game = *who.main;
+    const bool isPlayer = ::isPlayer(who);
+    if (!isPlayer && game.theWorld) return false;
+    if (who.no == slot::pianist && game.graduation &&
+        (who.state != st::graduation || who.isDead || who.zomFlag || who.isExit || who.freeze))
+        game.graduation = false;
+    if (who.zomFlag) who.killerFlag = false;
+    if (who.isDakko >= 0) dropLimpBody(who);
+    if (!game.loadComplete) return false;
+    if (who.type == student && game.env1.studentMax != -1 && who.no > game.env1.studentMax) {
+        stayAway(who);
+        return false;
+    }
+    if (who.isLeftOut) who.isExit = who.isLeftOut = false;
+    if (!who.playerHipmaster) who.setupNPC();
+    if (who.magicFlag) return false;
+    if (isPlayer) fallOffToys(who);
+    if (game.isTopMenu && isPlayer) who.BaloonUpdate();
+    if ((game.isTopMenu && (isPlayer || who.zomFlag)) || !game.loadComplete3) return false;
+    if (isPlayer && (game.pause || who.freeze || who.sleep || who.isDead)) who.restControls();
+    if (game.pause) {
+        setPace(who, 0);
+        return false;
+    }
+    if (isPlayer && who.isDead) {
+        who.BaloonUpdate();
+        runMessage(who);
+        who.GameOver2();
+        return false;
+    }
+    if (who.isExit) {
+        who.leaveScene();
+        return false;
+    }
+    if (who.isGone) comeBack(who);
+    return true;
+}
 }  // namespace
 
-bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
-
 void Character::onFrame() {
-    if (!main) return;
-    Main& game = *main;
-    bool isPlayer = no == playerNo;
-    if (!isPlayer && game.theWorld) return;
-    if (no == slot::pianist && game.graduation && (state != st::graduation || isDead || zomFlag || isExit || freeze))
-        game.graduation = false;
-    if (zomFlag) killerFlag = false;
-    if (isDakko >= 0) dropLimpBody(*this);
-    if (!game.loadComplete) return;
-    bool surplus = type == student && game.env1.studentMax != -1 && no > game.env1.studentMax;
-    if (surplus) return stayAway(*this);
-    if (isLeftOut) isExit = isLeftOut = false;
-    if (!playerHipmaster) setupNPC();
-    if (magicFlag) return;
-    if (isPlayer) fallOffToys(*this);
-    if (game.isTopMenu && (isPlayer || zomFlag)) return isPlayer ? BaloonUpdate() : void();
-    if (!game.loadComplete3) return;
-    if (isPlayer && (game.pause || freeze || sleep || isDead)) restControls();
-    if (game.pause) return setPace(*this, 0);
-    if (isPlayer && isDead) {
-        BaloonUpdate();
-        runMessage(*this);
-        return GameOver2();
-    }
-    if (isExit) return leaveScene();
-    if (isGone) comeBack(*this);
+    if (!main || !takesPart(*this)) return;
+    const bool isPlayer = ::isPlayer(*this);
     // There one lives as well with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
@@ -166,7 +181,7 @@ void fallOffToys(Character& who) {
 float hasteOfBalloon(const Character& who) {
     constexpr float justSaid = 37, soonGone = 5, walks = 0.3f;
     const bool lingers = who.ballonTalkTimer < justSaid && who.ballonTalkTimer > soonGone;
-    return lingers && who.no != Character::playerNo && who.anim && who.anim->value("speed") > walks ? 8 : 1;
+    return lingers && !isPlayer(who) && who.anim && who.anim->value("speed") > walks ? 8 : 1;
 }
 
 void runTalkTimers(Character& who) {
@@ -178,7 +193,7 @@ void runTalkTimers(Character& who) {
     runDown(who.talkTimer);
     if (who.isCommunicate && (who.talkTimer < 0 || fallsBehind(who))) who.stopTaklingEachOther();
     runDown(who.kissTimer, who.main->env1.greenTimer > 0 ? 2 : 1);
-    if (who.no == Character::playerNo) runMessage(who);
+    if (isPlayer(who)) runMessage(who);
 }
 
 /// The line of news goes when there was time to read it.

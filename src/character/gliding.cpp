@@ -2,7 +2,7 @@
 // when somebody turns is the animator's business.)
 #include "character/character.h"
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/unobserved.h"
 #include "core/main_manager.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
@@ -26,7 +26,7 @@ vec3 besideChair(Character& who, bool stays) {
     constexpr float aside = 0.42f;
     auto isAt = [&](const ObjectRef& chair) {
         const vec3 way = chair ? who.object().position() - chair->position() : vec3(9);
-        return std::abs(way.y) < 0.5f && flatDistance(way, vec3(0)) < atChair;
+        return std::abs(way.y) < 0.5f && flatLength(way) < atChair;
     };
     const ObjectRef& chair = isAt(who.myChair) ? who.myChair : who.atChair;
     if (!isAt(chair)) return vec3(0);
@@ -48,8 +48,7 @@ void Character::glide() {
     const float longest = steers ? 0.25f : haste * std::max(1.5f, 1.5f * speed);
     if (goesOn && glm::length(jump) > longest) lag += jump;  // that was no step
 
-    if (!goesOn || isMobile || object().parent() || flatDistance(lag, vec3(0)) > anotherPlace ||
-        std::abs(lag.y) > anotherFloor)
+    if (!goesOn || isMobile || object().parent() || flatLength(lag) > anotherPlace || std::abs(lag.y) > anotherFloor)
         lag = vec3(0);
     const vec3 wanted = besideChair(*this, jump == vec3(0));
     lag = moveTowards(lag, wanted, haste * std::max(0.8f, 4 * glm::distance(lag, wanted)));

@@ -62,26 +62,26 @@ vec3 Character::getZombieNextPos(float dis) {
 }
 
 void Character::getEscapeGoalPos() {
+    enum { spots = 4, teachers, restroom, love, desk, away, farAway };  // the first few are known places
     goal = nullptr;
-    int choice = randomInt(0, 10);
-    if (choice == 6 && sex == 1) choice = 10;
-    Ref<Character> love = person(LoveMaxNo);
-    bool canHelp = love && love != this && !love->zomFlag && !love->isDead && murderNo != LovedMaxNo;
-    if (choice == 7 && !canHelp) choice = 10;
-    if (choice <= 4) {
-        goal = landmark(main2, mark::freeTimeSpots + size_t(choice));
-    } else if (choice == 5) {
+    int refuge = randomInt(0, farAway);
+    const Ref<Character> dear = person(LoveMaxNo);
+    const bool canHelp = dear && dear != this && !dear->zomFlag && !dear->isDead && murderNo != LovedMaxNo;
+    if ((refuge == restroom && sex == 1) || (refuge == love && !canHelp) || (refuge == desk && !main)) refuge = farAway;
+    if (refuge <= spots) {
+        goal = landmark(main2, mark::freeTimeSpots + size_t(refuge));
+    } else if (refuge == teachers) {
         showTalkText(words("先生！", "Teacher!"));
         goal = find("/School/TeacherRoom/Chair");
-    } else if (choice == 6) {
+    } else if (refuge == restroom) {
         goal = toilet03;
-    } else if (choice == 7) {
+    } else if (refuge == love) {
         showTalkText(words("助けて", "Help me"));
-        goalPos = love->object().position();
-    } else if (choice == 8 && main) {
+        goalPos = dear->object().position();
+    } else if (refuge == desk) {
         goal = main->getMyDesk(no);
     } else {
-        goalPos = getEscapePos(choice == 9 ? 10 : 20);
+        goalPos = getEscapePos(refuge == away ? 10 : 20);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
+#include "npc/requests.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -83,7 +84,7 @@ bool loseBreath(Character& who) {
     who.o2 = 0;
     dieOf(who, DeathBy::breath);
     if (!who.isDead) return true;
-    if (who.no != Character::playerNo && !who.main->isZombie && isHeldByPlayer(who)) Main::humanKillerCount++;
+    if (!isPlayer(who) && !who.main->isZombie && isHeldByPlayer(who)) Main::humanKillerCount++;
     return false;
 }
 }  // namespace
@@ -113,8 +114,7 @@ bool goToRestroom(Character& who) {
     } else {
         bool school = isOfSchool(who.type) || who.type == badGirl;
         who.state = st::actToilet;
-        who.goalNo = -1;
-        who.goal = school ? who.toilet03 : landmark(who.main2, mark::girlsRoom2);
+        who.headFor(school ? who.toilet03 : landmark(who.main2, mark::girlsRoom2));
     }
     who.newGoal();
     who.showTalkText(inLesson ? words("先生\nトイレに\n行ってきます", "Teacher\nI'm going\n to the restroom.")
@@ -182,10 +182,7 @@ bool feedMyself(Character& who) {
             who.showTalkText(words("何か食べてくるね", "I'll go and\nget some food"));
             excuse(who, meal);
         }
-        who.state = meal;
-        who.goal = there;
-        who.goalNo = -1;
-        who.newGoal();
+        send(who, meal, there);
         return true;
     };
     const bool evening = who.main->isBetween(clockAt(18), clockAt(7)),
@@ -197,7 +194,5 @@ bool feedMyself(Character& who) {
         if (evening || strolls) return go(st::gotoShop2, find("/WayPoint/shop2"));
         return go(st::gotoShop, landmark(who.main2, mark::schoolStore));
     }
-    if (chance(0.3f)) return go(st::buffets);
-    who.cafeType = -1;
-    return go(st::cafe);
+    return go(chooseMeal(who));
 }

@@ -1,13 +1,16 @@
 // The way to a walk request.
+#include "character/aboard.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
+#include "character/water.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
 #include "social/company.h"
+#include "social/side_by_side.h"
 #include "world/doors.h"
 #include "world/landmarks.h"
-#include "world/rides/rides.h"
 
 namespace {
 bool findShore(vec3 from, vec3& found);
@@ -34,9 +37,8 @@ void Character::calcPath() {
     }
     if (goal) goalPos = goal->position();
     goalSeen = goalPos + goalBias;
-    const Ref<Character> followed = goal ? person(goalNo) : nullptr;
-    const bool isBehindWalls = followed && isInCar(*followed);  // of a bus, beside which one waits
-    goalPos = isBehindWalls ? goalPos + goalBias : besideGoal(goalPos, goalBias);
+    const Ref<Character> leader = goal ? person(goalNo) : nullptr;
+    goalPos = leader && isBehindWalls(*leader, *this) ? goalPos + goalBias : besideGoal(goalPos, goalBias);
     vec3 found;
     if (nav::nearest(goalPos, offMesh, found)) goalPos = found;
     planWay(*this);
@@ -82,7 +84,7 @@ bool planWayOut(const Character& who, nav::Path& path) {
     const bool leadsOn = !path.endsShort && !path.corners.empty() && flatDistance(path.corners[0], here) < aside;
     const Ref<HutDoor> door = leadsOn ? nullptr : doorBefore(who);
     if (!door) return false;
-    const vec3 doorway = door->inDoorway(vec3(0)), inwards = normalized({here.x - doorway.x, 0, here.z - doorway.z});
+    const vec3 doorway = door->inDoorway(vec3(0)), inwards = normalized(flat(here - doorway));
     path.corners = {here, vec3(doorway.x, here.y, doorway.z) + inwards * aside};
     return path.endsShort = true;
 }
@@ -136,8 +138,7 @@ bool isWayBlocked(Character& who) {
     vec3 at = who.object().position();
     for (size_t i = size_t(who.index); i < who.path.corners.size(); i++) {
         const vec3 next = who.path.corners[i];
-        if (nav::isObstructed(at, next, who.path.ground) && flatDistance(nav::walkStraight(at, next), next) > reach)
-            return true;
+        if (nav::isObstructed(at, next, who.path.ground) && !nav::leadsStraight(at, next, reach)) return true;
         at = next;
     }
     who.path.ground = nav::groundNow();  // it leads on, up to the next change
@@ -151,12 +152,5 @@ bool findShore(vec3 from, vec3& found) {
     return nav::nearest(from, 6, found) || nav::nearest(from, 60, found);
 }
 }  // namespace
-
-vec3 footing(const Character& who, vec3 at) {
-    const Hit ground = castRay({at.x, waterSurface, at.z}, {0, -1, 0}, 3);
-    const float deepest = -1.6f * who.titan;
-    at.y = ground ? std::max(ground.point.y, deepest) : deepest;
-    return at;
-}
 
 vec3 Character::getPosWithY(vec3 pos, float y) { return {pos.x, std::max(0.f, pos.y + y), pos.z}; }

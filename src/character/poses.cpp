@@ -1,6 +1,6 @@
 #include "character/poses.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
@@ -50,7 +50,7 @@ void endMovements(Animator& anim) {
 void takePose(Character& who, Pose pose) {
     if (pose > Pose::crouch && (hasBurden(who) || who.isStraddle >= 0)) letGo(who);
     const bool danced = who.isPoseDanceAnime, bathed = who.isBath;
-    if (who.isBath && pose != Pose::bathe && who.no == Character::playerNo) dressAfterBath(who);
+    if (who.isBath && pose != Pose::bathe && isPlayer(who)) dressAfterBath(who);
     who.sitType = 0;
     who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;

@@ -1,5 +1,5 @@
 // How far, how visible, who is nearest. Everybody asks this all the time, so answers are kept for two seconds.
-#include "character/character.h"
+#include "character/everybody.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -39,7 +39,7 @@ bool fits(int kind, const Character& c) {
 /// The player looks through bars, too, and not round a wall that is at hand.
 bool sees(const Character& who, const Character& other, float distance) {
     const bool isNear = distance < atHand;
-    if (who.no != Character::playerNo) return isNear || !lineBlocked(facePoint(who), facePoint(other));
+    if (!isPlayer(who)) return isNear || !lineBlocked(facePoint(who), facePoint(other));
     return isNear ? !isWallBetween(who, other) : !isHidden(facePoint(who), facePoint(other));
 }
 }  // namespace

@@ -1,6 +1,6 @@
 // Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/unobserved.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -57,7 +57,7 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
                                    : Character::farAway;
     };
     const float away = fromEye(who);
-    if (who.no == Character::playerNo) return Main::isBlackBoard <= 0 && away > 0.9f;
+    if (isPlayer(who)) return Main::isBlackBoard <= 0 && away > 0.9f;
     if (who.main && who.main->talkWindow && who.main->talkWindow->isOn()) return who.talkingNo == Character::playerNo;
     if (who.fukidasi->comesFirst && !who.fukidasi->text().empty()) return true;  // an answer
     const bool isBetween = player && away < 1.4f && away < fromEye(*player);

@@ -1,6 +1,6 @@
 #include "character/unobserved.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/rhythm.h"
@@ -25,8 +25,10 @@ bool isInView(const Object& one, const Object& eye) {
 }
 }  // namespace
 
+bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
+
 bool isUnobserved(const Character& who) {
-    if (who.no == Character::playerNo || !who.isNoRagDoll || !who.cameraTransform) return false;
+    if (isPlayer(who) || !who.isNoRagDoll || !who.cameraTransform) return false;
     return isAfar(who.object(), *who.cameraTransform) && !isInSight(who);
 }
 

@@ -14,6 +14,16 @@ struct Walk {
     bool isGoal = true;    ///< has arrived
     bool isGoal2 = false;  ///< can't get there, or no nearer
 
+    /// To a thing, or a point, wherever it was going before.
+    void headFor(const ObjectRef& thing) {
+        goal = thing;
+        goalNo = -1;
+    }
+    void headFor(vec3 point) {
+        headFor(ObjectRef());
+        goalPos = point;
+    }
+
     nav::Path path;
     int index = 0, length = 0;  ///< the next corner of it, and how many there are
     vec3 NextPos{0};            ///< that corner

@@ -1,8 +1,11 @@
-// The last stage of a person's frame: on along the path, at the person's own speed.
-#include "character/character.h"
+#include "character/walking.h"
+
+#include "character/aboard.h"
+#include "character/elbow_room.h"
 #include "character/poses.h"
-#include "character/reaching.h"
-#include "character/steps.h"
+#include "character/privacy.h"
+#include "character/unobserved.h"
+#include "character/water.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -10,31 +13,28 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
-#include "social/company.h"
 #include "social/conversations.h"
-#include "world/landmarks.h"
+#include "social/side_by_side.h"
 #include "world/rides/vehicles.h"
 
 namespace {
 bool stepAside(Character& who);
-void makeRoom(Character& who);
 void stayThere(Character& who);
-bool isOffWay(const Character& who);
 bool getReadyToWalk(Character& who);
-Ref<Character> followed(const Character& who);
+bool goalHasMoved(Character& who);
+bool isOffWay(const Character& who);
+void walkCorners(Character& who, float step);
 bool closeIn(Character& who, float step);
-void flyOn(Character& who);
-void attendPartner(Character& who);
 
-constexpr float nearEnough = 0.4f;  ///< this close to the goal somebody has arrived
-constexpr float sameFloor = 1.5f;   ///< height differences below this don't count
-
+/// Differences in height don't count unless another floor is meant.
 float distanceOnFloor(vec3 from, vec3 to) {
+    constexpr float sameFloor = 1.5f;
     if (std::abs(from.y - to.y) < sameFloor) from.y = to.y;
     return glm::distance(from, to);
 }
-
-bool isSea(vec3 at, float size) { return at.y <= -1.6f * size && at.z < -212; }
+bool isAtGoal(const Character& who, vec3 at) { return distanceOnFloor(at, who.goalPos) < nearEnough; }
+/// From where it was when the way was planned.
+bool hasLeft(const Character& who, vec3 goal) { return distanceOnFloor(goal + who.goalBias, who.goalSeen) > 1; }
 
 /// Gestures and seats that a person ends before the first step.
 bool stillBusy(const Animator& anim) {
@@ -47,14 +47,19 @@ bool stillBusy(const Animator& anim) {
 
 void walkOn(Character& who) {
     if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
-    if (who.isCommunicate) return attendPartner(who);
+    if (who.isCommunicate) {
+        stayThere(who);
+        turnToPartner(who);
+        who.emotion += 0.5f * stepTime();
+        return;
+    }
     if (bearsPlayer(who)) return setPace(who, person(Character::playerNo)->speed);
     if (walkHandInHand(who)) return;
     if (who.wait || who.speed == 0 || who.isGoal) {
         stayThere(who);
         if (Character::inSeaWater(who.no)) {
             vec3 at = who.object().position();
-            who.object().setPosition({at.x, -1.6f * who.titan, at.z});
+            who.object().setPosition({at.x, swimmersFeet(who), at.z});
             if (who.anim) who.anim->set("Swim", false);
         }
         return;
@@ -178,7 +183,7 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
         if (distance > step) {
             at += direction * step;
             if (who.sidestep != 0 && distance > 0.5f) {
-                const vec3 by = who.sidestep * step * vec3(direction.z, 0, -direction.x);
+                const vec3 by = who.sidestep * step * rightOf(direction);
                 if (flatDistance(nav::stepAside(at, at + by), at + by) < 0.01f) at += by;
             }
             return false;
@@ -225,91 +230,82 @@ bool isFullAlready(const Character& who, vec3 at) {
     if (who.path.endsShort) return glm::distance(at, who.path.corners.back()) < waits && isAnybody(at, shoulders);
     if (who.goal && isOneOf(who.goal, {who.ball, who.ball2, who.ball3}))
         return distanceOnFloor(at, who.goalPos) < kicks && isAnybody(who.goalPos, shoulders);
-    return !who.goal && glm::length(who.makesRoom) >= pushed && distanceOnFloor(at, who.goalPos) < nearEnough &&
-           isAnybody(who.goalPos, there);
+    return !who.goal && glm::length(who.makesRoom) >= pushed && isAtGoal(who, at) && isAnybody(who.goalPos, there);
 }
-}  // namespace
+
+/// Who has yet to turn round doesn't march off backwards.
+float paceInTurn(const Character& who, vec3 at) {
+    if (who.isMobile || who.zomFlag) return 1;
+    const vec3 way = normalized(who.path.corners[size_t(who.index)] - at);
+    return glm::mix(0.2f, 1.f, glm::smoothstep(-0.6f, 0.4f, glm::dot(way, who.transformForward)));
+}
+
+quat turnAlong(const Character& who, vec3 direction) {
+    constexpr float degreesPerSecond = 450, straightOn = 0.9999f;
+    const quat now = who.object().rotation();
+    const vec3 ahead = normalized(flat(direction));
+    if (ahead == vec3(0) || glm::dot(ahead, who.transformForward) >= straightOn) return now;
+    return rotateTowards(now, yaw(yawOf(direction)), degreesPerSecond * stepTime() * std::max(1.f, Main::speed4));
+}
+
+/// Out at sea, where whoever is on foot swims.
+bool isBeyondPaths(const Character& who, vec3 place) { return place.z < pathsEnd && !who.isMobile; }
+
+/// True when it swims there.
+bool placeInWater(const Character& who, vec3& at, bool wades) {
+    const bool isOut = isOpenSea(at, who);
+    if (isOut) at.y = swimmersFeet(who);
+    if (!wades) return isOut;
+    constexpr float chest = 0.95f;
+    at = footing(who, at);
+    return waterSurface - at.y > chest * who.titan;
+}
+
+void tire(Character& who) {
+    if (who.state == st::afterSchool) return;  // nobody is too tired to get home
+    who.power -= 0.15f * who.speed * stepTime();
+    who.hungry += 0.06f * who.speed * stepTime();
+}
 
 void walkCorners(Character& who, float step) {
-    if (who.path.corners.empty()) {
+    const std::vector<vec3>& way = who.path.corners;
+    if (way.empty()) {
         who.isGoal2 = true;
         return setPace(who, 0);
     }
-    who.index = std::clamp(who.index, 0, int(who.path.corners.size()) - 1);
+    who.index = std::clamp(who.index, 0, int(way.size()) - 1);
     vec3 at = who.object().position(), direction(0);
-    const auto isOut = [&](vec3 place) { return place.z < pathsEnd && !who.isMobile; };
-    const bool wades =
-        isOut(at) || (who.waterDepth() > 0 && (who.index == 0 || isOut(who.path.corners[size_t(who.index)])));
-    if (wades || Character::inSeaWater(who.no)) at.y = who.path.corners[size_t(who.index)].y;  // swims above the way
-    // Nobody ends inside the person followed, nor comes a step nearer each time the way is planned anew.
-    // Who has yet to turn round doesn't march off backwards.
-    if (!who.isMobile && !who.zomFlag) {
-        const vec3 way = normalized(who.path.corners[size_t(who.index)] - at);
-        step *= glm::mix(0.2f, 1.f, glm::smoothstep(-0.6f, 0.4f, glm::dot(way, who.transformForward)));
-    }
-    const bool follows = bool(followed(who)), isClose = follows && distanceOnFloor(at, who.goalPos) < nearEnough;
-    if (isClose) direction = normalized(who.goalPos - at);
-    const bool isFull = isFullAlready(who, at);
-    const bool ended = isFull || (!isClose && passCorners(who, step, at, direction));
-    if (!isClose && !ended && !who.isMobile) at.y = backToWay(who, at);
-    who.isSakamichi = std::abs(direction.y) > 0.1f;
-    quat turn = who.object().rotation();
-    vec3 ahead = normalized({direction.x, 0, direction.z});
-    if (ahead != vec3(0) && glm::dot(ahead, who.transformForward) < 0.9999f)
-        turn = rotateTowards(turn, yaw(yawOf(direction)), 450 * stepTime() * std::max(1.f, Main::speed4));
+    const bool wades = isBeyondPaths(who, at) ||
+                       (who.waterDepth() > 0 && (who.index == 0 || isBeyondPaths(who, way[size_t(who.index)])));
+    if (wades || Character::inSeaWater(who.no)) at.y = way[size_t(who.index)].y;  // the way is above it
+    step *= paceInTurn(who, at);
 
-    if (ended || (follows && distanceOnFloor(at, who.goalPos) < nearEnough)) {
-        if (follows && distanceOnFloor(followed(who)->object().position() + who.goalBias, who.goalSeen) > 1)
-            return who.calcPath();
-        who.isGoal = distanceOnFloor(at, who.goalPos) < nearEnough;
+    const Ref<Character> leader = followed(who);
+    const bool isFull = isFullAlready(who, at);
+    bool isAtEnd = isFull;
+    if (leader && isAtGoal(who, at)) {  // and comes no step nearer each time the way is planned anew
+        direction = normalized(who.goalPos - at);
+    } else if (!isFull) {
+        isAtEnd = passCorners(who, step, at, direction);
+        if (!isAtEnd && !who.isMobile) at.y = backToWay(who, at);
+    }
+    who.isSakamichi = std::abs(direction.y) > 0.1f;
+    const quat turn = turnAlong(who, direction);
+
+    const bool stops = isAtEnd || (leader && isAtGoal(who, at));
+    if (stops) {
+        if (leader && hasLeft(who, leader->object().position())) return who.calcPath();
+        who.isGoal = isAtGoal(who, at);
         who.isGoal2 = !who.isGoal;
         if (who.isGoal2) openWayOut(who);
-        if (who.isGoal && !follows && !isFull) at = who.goalPos;
+        if (who.isGoal && !leader && !isFull) at = who.goalPos;  // nobody ends inside somebody else
         setPace(who, 0);
     }
-    bool swims = isSea(at, who.titan);
-    if (swims) at.y = -1.6f * who.titan;
-    if (isOut(at) || (wades && !ended && who.index == 0)) {
-        at = footing(who, at);
-        swims = waterSurface - at.y > 0.95f * who.titan;
-    }
+    const bool swims = placeInWater(who, at, isBeyondPaths(who, at) || (wades && !isAtEnd && who.index == 0));
     if (who.anim) who.anim->set("Swim", swims && who.speed > 0.6f);
     who.object().setPose(at, turn);
-    if (ended || who.isGoal || who.isGoal2) standOnStep(who);
-
-    if (who.state != st::afterSchool) {
-        who.power -= 0.15f * who.speed * stepTime();
-        who.hungry += 0.06f * who.speed * stepTime();
-    }
-}
-
-namespace {
-Ref<Character> followed(const Character& who) {
-    Ref<Character> other = who.goal ? person(who.goalNo) : nullptr;
-    return other && !other->isDead && mayFollow(who, *other) ? other : nullptr;
-}
-}  // namespace
-
-bool isUndisturbed(const Character& who) {
-    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
-}
-
-ObjectRef tubBeside(const Character& who) {
-    constexpr float room = 4;
-    constexpr vec3 up(0, 1, 0);
-    const vec3 here = who.object().position();
-    for (size_t place : {point::bath, point::bath0})
-        if (const ObjectRef tub = who.main->pointAt(place);
-            tub && glm::distance(tub->position(), here) < room && !isHidden(tub->position() + up, here + up))
-            return tub;
-    return nullptr;
-}
-
-bool mayTakePictures(const Character& who) { return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who); }
-
-bool mayFollow(const Character& who, const Character& other) {
-    if (who.state == st::gotoCapture) return true;
-    return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));
+    if (stops) standOnStep(who);
+    tire(who);
 }
 
 bool goalHasMoved(Character& who) {
@@ -318,16 +314,15 @@ bool goalHasMoved(Character& who) {
                   (who.state == st::toTennisClub || who.state == st::toSwimmingClub || who.state == st::toBaskeClub);
     if (!followed(who) && !inClub) return false;
     who.timer = 1 / std::max(1.f, Main::speed4);
-    return distanceOnFloor(who.goal->position() + who.goalBias, who.goalSeen) > 1;
+    return hasLeft(who, who.goal->position());
 }
 
-namespace {
 /// By a wall, or by the rail between two flights of stairs: the way leads round it.
 bool isCutOff(vec3 here, vec3 there) {
     constexpr float near = 0.5f;
     constexpr vec3 chest(0, 1.2f, 0);
     vec3 ground;
-    if (flatDistance(nav::walkStraight(here, there), there) < near || !nav::nearest(there, near, ground)) return false;
+    if (nav::leadsStraight(here, there, near) || !nav::nearest(there, near, ground)) return false;
     const nav::Path way = nav::findPath(here, ground);
     return !way.endsShort || lineBlocked(here + chest, there + chest);
 }
@@ -357,74 +352,7 @@ bool closeIn(Character& who, float step) {
 }
 }  // namespace
 
-void walkAboard(Character& who, float step) {
-    if (Ref<Character> other = followed(who)) who.goalPos = placeAboard(who, *other);
-    vec3 at = who.object().localPosition(), way = who.goalPos - at;
-    way.y = 0;
-    quat turn = who.object().localRotation();
-    constexpr float there = 0.1f;  // nobody stands closer on a floor as narrow as that
-    who.isGoal = glm::length(way) < there;
-    if (!who.isGoal) {
-        turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
-        vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
-        if (isAisleBlocked(who, next))
-            next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
-        who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
-        if (!who.isGoal) at = next;
-    }
-    setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);
-    at.y = who.rideFloorY;
-    who.object().setLocalPose(at, turn);
-}
-
-namespace {
-/// Over somebody's head, and over the roof above it.
-vec3 hoverOver(const Character& other) {
-    constexpr float sky = 40, above = 6, overRoof = 4;
-    const vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
-    const Hit roof = castRay({place.x, sky, place.z}, {0, -1, 0}, sky);
-    return {place.x, std::max(place.y, roof ? roof.point.y + overRoof : 0), place.z};
-}
-
-/// Who has far to go rises over the roofs first.
-void flyOn(Character& who) {
-    constexpr float roofs = 18, far = 16, fast = 8;
-    Ref<Character> other = followed(who);
-    if (other) {
-        who.goalPos = hoverOver(*other);
-        if (ObjectRef carrier = who.object().parent()) who.goalPos = carrier->toLocal(who.goalPos);
-    }
-    const vec3 at = who.object().localPosition(), way = who.goalPos - at;
-    const float distance = glm::length(way);
-    const bool travels = flatDistance(at, who.goalPos) > far;
-    who.speed = travels ? fast : distance < 2 ? 1 : other ? 1.5f : 3;
-    who.isGoal = distance < nearEnough;
-    if (who.isGoal) return who.object().setLocalPosition(who.goalPos);
-    vec3 next = who.goalPos;
-    if (travels) {
-        constexpr float wide = 2.5f, ahead = 15;
-        const bool rises = at.y < roofs || castSphere(who.object().position(), normalized({way.x, 0, way.z}), wide,
-                                                      ahead, seesStandard, false, who.object());
-        next = rises ? at + vec3(0, ahead, 0) : vec3(next.x, at.y, next.z);
-    }
-    const quat turn = who.object().localRotation();
-    who.object().setLocalPose(moveTowards(at, next, stepTime() * who.speed * Main::speed2 * Main::speed4),
-                              blend(turn, lookYaw(way, turn), stepTime() * Main::speed4));
-}
-
-void attendPartner(Character& who) {
-    stayThere(who);
-    turnToPartner(who);
-    who.emotion += 0.5f * stepTime();
-}
-}  // namespace
-
-float Character::waterDepth() const {
-    const vec3 at = object().position();
-    return inWater || isSwim || at.z < seaBegins ? std::max(waterSurface - at.y, 0.f) : 0;
-}
-
-bool Character::inSeaWater(int no2) {
-    Ref<Character> c = person(no2);
-    return c && isSea(c->object().position(), c->titan);
+Ref<Character> followed(const Character& who) {
+    Ref<Character> other = who.goal ? person(who.goalNo) : nullptr;
+    return other && !other->isDead && mayFollow(who, *other) ? other : nullptr;
 }

@@ -1,5 +1,5 @@
-// Walks that a routine waits for.
-#include "character/steps.h"
+// Walks of a routine, which waits for them or goes on meanwhile.
+#include "character/walking.h"
 #include "engine/animation/animator.h"
 
 Routine<bool> Character::walkToGoal() {
@@ -7,17 +7,20 @@ Routine<bool> Character::walkToGoal() {
         calcPath();
         isGoal = isGoal2 = false;
         constexpr float far = 25;  // where nobody minds that it stands there for a moment
-        while (!isGoal && !isGoal2) co_await seconds(distCamera > far ? 0.05 : 0);
+        while (!hasArrived(*this)) co_await seconds(distCamera > far ? 0.05 : 0);
         if (isGoal) co_return true;
         if (tries == 3) co_return false;
         co_await seconds(2);
     }
 }
 
+Routine<bool> Character::walkTo(ObjectRef thing) {
+    headFor(thing);
+    return walkToGoal();
+}
+
 Routine<bool> Character::walkNear(vec3 pos) {
-    goal = nullptr;
-    goalNo = -1;
-    goalPos = pos;
+    headFor(pos);
     return walkToGoal();
 }
 
@@ -56,4 +59,22 @@ Routine<bool> Character::move(vec3 pos, quat rot) {
     bool arrived = co_await gotoPos(pos);
     if (arrived) object().setRotation(rot);
     co_return arrived;
+}
+
+namespace {
+void setOut(Character& who) {
+    who.calcPath();
+    who.isGoal = who.isGoal2 = false;
+}
+}  // namespace
+
+void runTo(Character& who, vec3 point) {
+    who.headFor(point);
+    setOut(who);
+}
+
+void runTo(Character& who, const Character& other) {
+    who.goal = other.object();
+    who.goalNo = other.no;
+    setOut(who);
 }

@@ -1,9 +1,9 @@
 #include "combat/beside.h"
 
 #include "character/bystanders.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

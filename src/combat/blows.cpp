@@ -4,7 +4,7 @@
 
 #include "character/everybody.h"
 #include "character/reaching.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/blades.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"

@@ -3,7 +3,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
 #include "combat/harm.h"

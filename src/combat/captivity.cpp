@@ -6,13 +6,13 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 

@@ -1,8 +1,9 @@
 // Flight from danger: a witness runs, warns whoever is near, and tells the staff; whoever dodges only gets away.
 #include <algorithm>
 
+#include "character/elbow_room.h"
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
@@ -13,7 +14,6 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/riding.h"

@@ -1,7 +1,7 @@
 #include "combat/fire.h"
 
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/unobserved.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/shots.h"

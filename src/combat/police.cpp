@@ -4,6 +4,7 @@
 
 #include "character/everybody.h"
 #include "character/reaching.h"
+#include "character/walking.h"
 #include "combat/blood.h"
 #include "combat/guns.h"
 #include "combat/harm.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"

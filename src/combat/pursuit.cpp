@@ -4,7 +4,7 @@
 
 #include "character/everybody.h"
 #include "character/reaching.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/captivity.h"
@@ -20,7 +20,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
-#include "npc/running.h"
 #include "social/rumours.h"
 #include "ui/texts.h"
 

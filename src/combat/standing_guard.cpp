@@ -1,11 +1,11 @@
 // Whoever is armed stands up to zombies and masked killers; the clerk of the cafe only to those who can be cured.
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
-#include "npc/running.h"
 #include "town/errands.h"
 #include "ui/texts.h"
 

@@ -2,10 +2,9 @@
 #include "combat/tending.h"
 
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // How people turn into zombies, and become human again.
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"
 #include "costume/outfits.h"

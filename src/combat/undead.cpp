@@ -3,14 +3,14 @@
 
 #include <algorithm>
 
+#include "character/elbow_room.h"
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/bite.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 
 void Character::ZombieModeCheck() {

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/steps.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "core/main_manager.h"

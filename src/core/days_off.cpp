@@ -42,7 +42,7 @@ void getUpOnDayOff(Main& main) {
     beginDay(main);
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
-        if (who->no != Main::playerNo || Main::Auto) {
+        if (!isSteered(*who)) {
             who->shoes = who->taikuNo = 0;
             who->setSchoolUniform();  // many went home in pyjamas
             leaveBagAtHome(*who);

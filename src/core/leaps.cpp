@@ -91,11 +91,7 @@ void meetClubs(Main& main) {
         const ClubHour* hour = clubHourOf(who.clubNo);
         const ObjectRef room = clubRoom(main, who.clubNo);
         if (who.type != student || who.state != st::finStudyAll || !hour || !room) return;
-        if (const int outfit = who.sex ? hour->boys : hour->girls; outfit >= 0 && who.cosNo != outfit) {
-            if (hasOwnDress(who.model)) who.setSchoolUniform();
-            who.cosNo = outfit;
-            wearDayClothes(who);
-        }
+        if (const int outfit = hour->outfit(who.sex); outfit >= 0 && who.cosNo != outfit) putOn(who, outfit);
         appearNear(who, room->position(), 2, room->rotation());
     });
 }

@@ -20,7 +20,6 @@ struct Lesson {
     int teacher;                              ///< what the class teacher does meanwhile
     const char *japanesePlace, *secondPlace;  ///< where it is
 };
-constexpr int teaCeremony = 10, teaMaster = 62;
 /// By the numbers of the clubs.
 constexpr Lesson lessons[] = {
     {"", "", st::freetime, "", ""},
@@ -35,7 +34,7 @@ constexpr Lesson lessons[] = {
     {"サッカー", "soccker", st::toSoccerClub, "テニスコートの隣のサッカー場", "on the field beside the tennis court"},
     {"茶道", "sadoh", st::freetime, "1階、トイレの先の茶道室", "in the tea room, 1F, past the restrooms"}};
 
-const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= teaCeremony ? number : 0]; }
+const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= sadohClub ? number : 0]; }
 
 bool isAtEvent(int classNo) {
     for (const Character& one : everybody())
@@ -79,7 +78,7 @@ std::string whereClassIs(const Character& pupil, int kind) {
 const ComingLesson& comingLesson(Main& main) {
     ComingLesson& coming = main.comingLesson;
     if (coming.room >= 0) return coming;
-    coming = {randomInt(0, Main::classMax - 1), randomInt(1, teaCeremony), randomFloat(0, 1)};
+    coming = {randomInt(0, Main::classMax - 1), randomInt(1, sadohClub), randomFloat(0, 1)};
     if (coming.kind == gameClub) coming.kind = swimmingClub;
     return coming;
 }
@@ -237,14 +236,14 @@ void Main::TaikuClass(int classNo, int taikuNo) {
         if (isTownsfolk(who) || isSteered(who) || getMyClassNo(who.no) != classNo + 1) return;
         if (who.type == student && who.state != st::gotoLocker) {
             who.taikuNo = taikuNo;
-            if (taikuNo == teaCeremony) who.mySadohNo = guests++;
+            if (taikuNo == sadohClub) who.mySadohNo = guests++;
             request(who, st::gotoLocker);
         } else if (who.type == classTeacher && who.state != lesson.teacher && who.taikuNo != taikuNo) {
             who.taikuNo = taikuNo;
             request(who, lesson.teacher);
         }
     });
-    if (Ref<Character> master = person(teaMaster); master && taikuNo == teaCeremony) {
+    if (Ref<Character> master = person(reimuNo); master && taikuNo == sadohClub) {  // at home in a shrine
         master->mySadohNo = -1;
         master->taikuNo = taikuNo;
         request(*master, st::sadouClub);

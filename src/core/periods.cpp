@@ -15,6 +15,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "npc/homes.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "ui/missions.h"
@@ -38,7 +39,7 @@ bool isInClass(const Main& main, const Character& who) {
 
 /// Whoever is there when a lesson ends has learned something.
 bool attended(const Main& main, Character& who) {
-    if (who.no != main.playerNo || Main::Auto || !isInClass(main, who)) return false;
+    if (!isSteered(who) || !isInClass(main, who)) return false;
     learn(who);
     return true;
 }
@@ -79,19 +80,13 @@ void bringBack(Character& who) {
     if (who.Baloon) who.Baloon->setOn(true);
     if (who.isArmBand) show(who.armBand);
     // Those without a house here all left at the same two places.
-    if (who.type != student || who.no > 27) {
+    if (who.type != student || who.no >= homes::outOfTown) {
         Object& body = who.object();
         const vec3 here = body.position();
         vec3 beside;
         if (nav::nearest(here + Main::getStartPos(body, 4), 0.5f, beside) && nav::canReach(beside, here))
             body.setPosition(beside);
     }
-}
-
-void standUp(Character& who) {
-    if (!who.anim) return;
-    who.anim->set("speed", 0);
-    for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
 }
 
 void beginDay(Main& main) {
@@ -103,7 +98,7 @@ void beginDay(Main& main) {
         sleepOffBite(*who);
         takeOffMask(*who);
         if (!who->isDead && isPetrified(*who)) uncover(*who);
-        const bool isPaid = who->type < zombie && (who->no != Main::playerNo || !main.isWeekend());
+        const bool isPaid = who->type < zombie && (!isPlayer(*who) || !main.isWeekend());
         if (isPaid) who->money = std::max(who->money, enough);
     }
 }
@@ -133,7 +128,10 @@ void refreshForMorning(Main& main, Character& who) {
     Holding::release(who);
     wearDayClothes(who);
     showBody(who);
-    standUp(who);
+    if (who.anim) {
+        who.anim->set("speed", 0);
+        for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
+    }
     rest(who);
 }
 

@@ -137,7 +137,7 @@ void addPlayerFacts() {
     script::addFact("hands", [](const Words&) {
         std::string all;
         for (const Character& who : everybody())
-            if (who.holdItem && who.no != Character::playerNo)
+            if (who.holdItem && !isPlayer(who))
                 all += print("%d %s %s, ", who.no, who.holdItem->name().text().c_str(), st::name(who.state));
         return all;
     });

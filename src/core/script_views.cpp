@@ -135,7 +135,7 @@ int slotOf(const std::string& whom) {
     int found = -1, most = -1;
     for (Character& who : everybody()) {
         const int worth = 2 * (who.holdItem || who.tempItem) + who.isGoal;
-        if (who.no != Character::playerNo && whom == st::name(who.state) && worth > most) {
+        if (!isPlayer(who) && whom == st::name(who.state) && worth > most) {
             found = who.no;
             most = worth;
         }

@@ -39,5 +39,4 @@ void beginDay(Main& main);       ///< everybody is back from the night, with poc
 void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept and eaten all the same
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again
-void standUp(Character& who);
 void refreshForMorning(Main& main, Character& who);

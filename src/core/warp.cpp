@@ -1,7 +1,7 @@
 // To another place at once.
 #include "character/bystanders.h"
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -53,7 +53,7 @@ vec3 clearPlace(const Character& who, vec3 wish) {
 
 void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!cc) return;
-    if (cc->no == playerNo) {
+    if (isPlayer(*cc)) {
         closeMenus(*cc);
         if (cc->informationWindow) lookOver(*cc, cc->informationNo);
     }
@@ -69,7 +69,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     ObjectRef root = cc->object();
     if (!isDriving(*cc)) stepOff(*cc);
     cc->isJump = cc->isJailed = false;
-    const bool bends = cc->no == playerNo && isLow(*cc);
+    const bool bends = isPlayer(*cc) && isLow(*cc);
     if (!isDriving(*cc) && (bends || cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();

@@ -1,7 +1,7 @@
 // Smiles and frowns that come and go, eyes that close, lips that move.
 #include "character/character.h"
 #include "character/poses.h"
-#include "character/steps.h"
+#include "character/unobserved.h"
 #include "costume/moods.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"

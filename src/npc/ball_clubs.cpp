@@ -71,7 +71,7 @@ std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* withou
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who == without || !isAlive(*who) || who->freeze || !plays(*who, game)) continue;
         const bool member = who->clubNo == game.club || who->taikuNo == game.club;
-        if (member && (who->state == game.state || who->no == who->playerNo)) team.push_back(who);
+        if (member && (who->state == game.state || isPlayer(*who))) team.push_back(who);
     }
     return team;
 }
@@ -130,9 +130,7 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
         if (chases && distance(one) > near)
             for (const Ref<Character>& other : teamOf(game, &one)) chases = chases && distance(one) <= distance(*other);
         if (chases) throwIn(one, *theBall, middle);
-        one.goalNo = -1;
-        one.goal = chases ? theBall : nullptr;
-        if (!chases) one.goalPos = placeToWait(one, game, middle);
+        chases ? one.headFor(theBall) : one.headFor(placeToWait(one, game, middle));
         one.speed = chases ? game.chase : 1.5f;
         one.showTalkText(chases ? words("ボールを追う", "I'll follow\n the ball.") : "");
         if (!co_await one.walkToGoal() || !chases ||
@@ -140,7 +138,7 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
             co_await one.scaledWait(1.5f, 3);
             continue;
         }
-        Ref<Character> receiver = one.no != Character::playerNo && chance(0.3f) ? person(Character::playerNo) : nullptr;
+        Ref<Character> receiver = !isPlayer(one) && chance(0.3f) ? person(Character::playerNo) : nullptr;
         passed = bool(receiver);
         if (std::vector<Ref<Character>> team = teamOf(game, &one); !receiver && !team.empty()) receiver = anyOf(team);
         if (!receiver) {
@@ -175,14 +173,13 @@ void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
         float from, to;
     };
     constexpr Spread spreads[] = {{-0.4f, 0.3f}, {-0.4f, 0.3f}, {-0.3f, 0.25f}, {-0.25f, 0.25f}};
-    constexpr int strongest = 62;
     Main& main = *who.main;
     const Spread spread = spreads[std::clamp(main.unfairBall, 0, 3)];
     constexpr float talents[] = {0.9f, 1.2f, 1};
     float speed = randomFloat(4, 7) * talents[who.no % 3];
     if (who.sex) speed *= 1.6f;
     if (!who.sex && who.model == build::officer) speed *= 1.7f;
-    if (who.no == strongest) speed *= 1.9f;
+    if (who.type == reimu) speed *= 1.9f;  // one wouldn't think it
     const vec3 hand = who.playerRightHand ? who.playerRightHand->position() : who.object().toWorld({0, 1.4f, 0.5f});
     ball.object().setPosition(hand);
     ball.speed = normalized(plate + vec3(1, 0, -1) * randomFloat(spread.from, spread.to) - hand) * speed;

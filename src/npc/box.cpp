@@ -17,7 +17,7 @@ Routine<> hideInBox(Character& who) {
         // Straight ahead, for one sees little from inside.
         const vec3 here = who.object().position();
         const vec3 point = here + vec3(randomInt(-10, 9), 0, randomInt(-10, 9));
-        if (flatDistance(nav::walkStraight(here, point), point) > 0.1f) continue;
+        if (!nav::leadsStraight(here, point, 0.1f)) continue;
         co_await who.walkNear(point);
         if (chance(0.2f)) co_await seconds(randomFloat(4, 15));
     }

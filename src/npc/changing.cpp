@@ -1,6 +1,6 @@
 // At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/scene/scene.h"
@@ -34,6 +34,12 @@ ObjectRef Character::getLockerDoor(int no2) {
     return locker ? locker->childNamed("door") : nullptr;
 }
 
+void putOn(Character& who, int outfit) {
+    if (hasOwnDress(who.model)) who.setSchoolUniform();
+    who.cosNo = outfit;
+    wearDayClothes(who);
+}
+
 namespace {
 bool isShared(const ObjectRef& locker, const Character& who) {
     for (const Character& one : everybody())
@@ -63,13 +69,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
         co_await who.scaledWait(5, 5);
         co_await seconds(1);
     }
-    if (outfit == uniform) {
-        who.setSchoolUniform();
-    } else {
-        if (hasOwnDress(who.model)) who.setSchoolUniform();
-        who.cosNo = outfit;
-        wearDayClothes(who);
-    }
+    outfit == uniform ? who.setSchoolUniform() : putOn(who, outfit);
     who.showTalkText(wordsFor(outfit));
     co_return true;
 }
@@ -132,7 +132,7 @@ Routine<> Character::stateLocker() {
     int next = hour ? hour->state : int(st::none);
     if (!hour && taikuNo == sadohClub) next = st::sadouClub;  // which wears no outfit
     if (type != student || next == st::none) co_return goOnWith(st::freetime);
-    const int outfit = hour ? (sex ? hour->boys : hour->girls) : uniform;
+    const int outfit = hour ? hour->outfit(sex) : uniform;
     if (outfit == uniform ? !isUniform(no) : cosNo != outfit) {
         const std::string name = words(clubNameJ[size_t(kind)], clubNameE[size_t(kind)]);
         showTalkText(filled(taikuNo

@@ -23,10 +23,9 @@ const ClubHour* clubHourOf(int club) {
 }
 
 bool isSportswear(int sex, int cosNo) {
-    return std::ranges::any_of(clubs, [&](const ClubHour& hour) { return cosNo == (sex ? hour.boys : hour.girls); });
+    return std::ranges::any_of(clubs, [&](const ClubHour& hour) { return cosNo == hour.outfit(sex); });
 }
 
 bool ClubHour::isDressed(int sex, int cosNo) const {
-    const int outfit = sex ? boys : girls;
-    return outfit < 0 ? !isSportswear(sex, cosNo) : outfit == cosNo;
+    return outfit(sex) < 0 ? !isSportswear(sex, cosNo) : outfit(sex) == cosNo;
 }

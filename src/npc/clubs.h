@@ -5,6 +5,7 @@
 /// What members of a club do when it meets, and the outfit it takes; -1 for any that isn't for sports.
 struct ClubHour {
     int state, boys, girls;
+    int outfit(int sex) const { return sex ? boys : girls; }
     bool isDressed(int sex, int cosNo) const;
 };
 /// None for those without a club, or with one that meets in free time.

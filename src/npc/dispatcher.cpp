@@ -208,7 +208,7 @@ bool isOnTheWay(const Character& who) {
 
 /// Off whatever carries or holds this person.
 void leaveRides(Character& who) {
-    const bool drives = who.isMobile && who.no != Character::playerNo &&
+    const bool drives = who.isMobile && !isPlayer(who) &&
                         (who.state == st::bad || who.mobileNo == vehicle::helicopter);  // that has to land first
     if (!who.isBus && !drives) {
         getOff(who);
@@ -220,7 +220,7 @@ void leaveRides(Character& who) {
 bool changesFirst(const Character& who) {
     const ActivityRow* row = activity(who.state);
     if (who.zomFlag || !row) return false;
-    if (row->traits & isOuting && who.no != Character::playerNo && isInSportswear(who)) return true;
+    if (row->traits & isOuting && !isPlayer(who) && isInSportswear(who)) return true;
     return isDressedToSwim(who) && !(row->traits & (inAnyOutfit | isEmergency));
 }
 

@@ -8,6 +8,7 @@ void takeTool(Character& who, const char* kind);  ///< for as long as the activi
 Routine<> stay(Character& who, float from, float to);
 
 // changing.cpp
+void putOn(Character& who, int outfit);  ///< at once, and whatever its body
 Routine<> changeIntoUniform(Character& who);
 bool isDressedToSwim(const Character& who);       ///< for the pool of the school, and nothing else
 bool isInSportswear(const Character& who);        ///< of a club, or of a lesson out of the classroom

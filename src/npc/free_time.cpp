@@ -20,16 +20,6 @@ namespace {
 Routine<> spendBreak(Character& who);
 Routine<> enjoyGoal(Character& who);
 
-bool holds(const Character& who, std::string_view ticket, std::string_view other) {
-    return who.holdItem && (who.holdItem->name() == ticket || who.holdItem->name() == other);
-}
-
-int chooseMeal(Character& who) {
-    if (chance(0.3f)) return st::buffets;
-    who.cafeType = -1;
-    return st::cafe;
-}
-
 int goAndEat(Character& who) {
     if (who.money < mealPrice || who.hungry <= 20 || !chance(0.1f)) return st::none;
     return chooseStand(who) ? int(st::StandStore) : chooseMeal(who);
@@ -115,8 +105,7 @@ Routine<> Character::stateFreeTime() {
     if (!isSteered(*this)) ItemInventryToHand();
     if (type == sakura && isMobile && mobileNo == vehicle::helicopter) co_await stateSakura2();
 
-    if (holds(*this, "HairTicket", "HairUndoTicket")) co_return goOnWith(st::barber);
-    if (holds(*this, "ClothTicket", "ClothUndoTicket")) co_return goOnWith(st::clothes);
+    if (const int service = whereToTakeTicket(*this); service != st::none) co_return goOnWith(service);
     for (auto decide : {goAndEat, enjoyPlace, goToShoeLocker, goToWork, goBackToTrip, goOut})
         if (int next = decide(*this); next != st::none) co_return goOnWith(next);
 

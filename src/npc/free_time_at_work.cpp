@@ -28,8 +28,7 @@ void praiseClub(Character& who) {
 
 Routine<> sitInStaffRoom(Character& who) {
     who.goalBias = vec3(0);
-    who.goal = who.getMySeat();
-    who.goalNo = -1;
+    who.headFor(who.getMySeat());
     who.pose("typing", false);
     who.standUp();
     while (!co_await who.walkToGoal()) who.goal = who.main->getMyDesk(who.no);
@@ -66,24 +65,23 @@ Routine<> mindInfirmary(Character& who) {
     }
 }
 
-/// In front of the post, or through the park.
+namespace {
+/// In front of the post, or through the park; mostly just a few steps on.
+vec3 nextOnPatrol(Character& who) {
+    ObjectRef place;
+    if (who.keepsPost)
+        place = chance(0.3f) ? landmark(who.main2, mark::squadPost) : nullptr;
+    else if (chance(0.1f))
+        place = who.main->pointAt(point::patrol);
+    else if (chance(0.1f) && !who.main->caniOS())
+        place = who.main->pointAt(point::fountain);
+    return place ? place->position() : who.getEscapePos(3);
+}
+}  // namespace
+
 Routine<> patrol(Character& who) {
-    auto stroll = [&] { return who.getEscapePos(3); };
     for (;;) {
-        who.goal = nullptr;
-        who.goalNo = -1;
-        auto at = [&](size_t number) {
-            const ObjectRef place = who.main->pointAt(number);
-            return place ? place->position() : stroll();
-        };
-        const ObjectRef post = landmark(who.main2, mark::squadPost);
-        if (who.keepsPost)
-            who.goalPos = chance(0.3f) && post ? post->position() : stroll();
-        else
-            who.goalPos = chance(0.1f)                          ? at(point::patrol)
-                          : chance(0.1f) && !who.main->caniOS() ? at(point::fountain)
-                                                                : stroll();
-        if (!co_await who.walkToGoal()) continue;
+        if (!co_await who.walkNear(nextOnPatrol(who))) continue;
         who.personalSpace();
         co_await who.scaledWait(5, 10);
     }
@@ -91,10 +89,9 @@ Routine<> patrol(Character& who) {
 
 Routine<> keepShop(Character& who) {
     who.showTalkText("");
-    who.goalNo = -1;
-    who.goal = who.main->pointAt(point::shop);
-    if (!who.goal) co_return;
-    while (!co_await who.walkToGoal()) co_await who.scaledWait(3, 5);
+    const ObjectRef shop = who.main->pointAt(point::shop);
+    if (!shop) co_return;
+    while (!co_await who.walkTo(shop)) co_await who.scaledWait(3, 5);
     while (who.goal && who.goal->name() == "shop" && !who.sitDown(*who.goal)) co_await who.scaledWait(3, 5);
 }
 

@@ -1,6 +1,8 @@
 // Where free time leads: a favourite spot, somebody dear, a free chair, or just round the corner.
+#include <span>
+
 #include "character/character.h"
-#include "character/steps.h"
+#include "character/privacy.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -41,6 +43,14 @@ void chooseForNurse(Character& who) {
 }
 }  // namespace
 
+/// What one may feel like in a break, each as likely as any other. The first are the favourite spots, in their order.
+namespace wish {
+enum Wish : uint8_t { spot, restroom, crush, love, desk, seat, stroll };
+constexpr Wish pupils[] = {spot, spot, spot, spot, spot,   restroom, crush,
+                           love, desk, seat, seat, stroll, stroll,   stroll};
+constexpr Wish elders[] = {spot, spot, spot, spot, spot, seat, seat, stroll, stroll};
+}  // namespace wish
+
 void Character::getFreeTimeGoal() {
     goalBias = vec3(0);
     if (seat && (!seat.place || glm::distance(seat.place->position(), object().position()) > 2)) seat.giveBack();
@@ -48,14 +58,13 @@ void Character::getFreeTimeGoal() {
         goal = getMySeat();
         return;
     }
-    goal = nullptr;
-    goalNo = -1;
+    headFor(ObjectRef());
     if (type == ::nurse) return chooseForNurse(*this);
 
     const bool isElder = type == principal || type == lecturer;
-    int choice = randomInt(0, isElder ? 8 : 13);
-    if (isElder && choice > 4) choice = choice < 7 ? 9 : 11;
-    if (choice == 5 && sex == 1) choice = 11;
+    const std::span<const wish::Wish> wishes = isElder ? std::span<const wish::Wish>(wish::elders) : wish::pupils;
+    const int lot = randomInt(0, int(wishes.size()) - 1);
+    wish::Wish next = wishes[size_t(lot)];
     if (!isElder) {
         if (lover >= 0 && !unknown(lover) && person(lover) && mayFollow(*this, *person(lover)) && chance(0.3f)) {
             goalNo = lover;
@@ -63,29 +72,27 @@ void Character::getFreeTimeGoal() {
         }
         if (power < 30) {
             showTalkText(words("疲れたあ", "I'm tired"));
-            choice = 9;
+            next = wish::seat;
         }
     }
-    Ref<Character> love = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
-    if (love && (love->zomFlag || love->isDead || murderNo == LovedMaxNo || !mayFollow(*this, *love))) love = nullptr;
+    Ref<Character> dear = LoveMaxNo != no ? person(LoveMaxNo) : nullptr;
+    if (dear && (dear->zomFlag || dear->isDead || murderNo == LovedMaxNo || !mayFollow(*this, *dear))) dear = nullptr;
     const vec3 aside(randomFloat(-0.5f, 0.5f), 0, randomFloat(-0.5f, 0.5f));
 
-    if (choice <= 4) {
-        chooseSpot(*this, choice, isElder ? vec3(0) : aside);
-    } else if (choice == 5) {
+    if (next == wish::spot) {
+        chooseSpot(*this, lot, isElder ? vec3(0) : aside);
+    } else if (next == wish::restroom && !sex) {
         goal = toilet03;
         goalBias = aside;
-    } else if (choice == 6 && love && LoveMax > 40) {
-        goalPos = love->object().position();
-        showTalkText(words("気になる", "Have a crush\n on someone"));
-        return;
-    } else if (choice == 7 && love && LoveMax > 60) {
+    } else if (next == wish::crush && dear && LoveMax > 40) {
+        goalPos = dear->object().position();
+        return showTalkText(words("気になる", "Have a crush\n on someone"));
+    } else if (next == wish::love && dear && LoveMax > 60) {
         goalNo = LoveMaxNo;
-        showTalkText(words("好きかも", "I've feelings"));
-        return;
-    } else if (choice == 8) {
+        return showTalkText(words("好きかも", "I've feelings"));
+    } else if (next == wish::desk) {
         goal = main->getMyDesk(no);
-    } else if (choice == 9 || choice == 10) {
+    } else if (next == wish::seat) {
         getSeat();
     }
     if (!goal) goalPos = getPosInSight(5);

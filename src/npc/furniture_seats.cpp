@@ -2,7 +2,7 @@
 #include <optional>
 #include <utility>
 
-#include "character/steps.h"
+#include "character/walking.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"

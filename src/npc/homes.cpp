@@ -1,6 +1,6 @@
 #include "npc/homes.h"
 
-#include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -47,7 +47,7 @@ vec3 doorstep(const Object& townHouse) {
 }
 
 void leaveBagAtHome(Character& who) {
-    if (who.no == Character::playerNo) return;  // nobody brings it along again
+    if (isPlayer(who)) return;  // nobody brings it along again
     who.putDownBag();
     if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);
 }

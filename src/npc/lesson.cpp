@@ -65,10 +65,7 @@ void Character::stateCheckUpdate() {
 
 /// However often the way is blocked.
 Routine<> goToMyDesk(Character& who) {
-    do {
-        who.goal = who.main->getMyDesk(who.no);
-        who.goalNo = -1;
-    } while (!co_await who.walkToGoal());
+    while (!co_await who.walkTo(who.main->getMyDesk(who.no))) continue;
 }
 
 Routine<> Character::stateGotoClassRoom() {

@@ -6,15 +6,12 @@
 
 inline void send(Character& who, int state, const ObjectRef& thing = nullptr) {
     who.state = state;
-    who.goal = thing;
-    who.goalNo = -1;
+    who.headFor(thing);
     who.newGoal();
 }
 inline void send(Character& who, int state, vec3 point) {
     who.state = state;
-    who.goal = nullptr;
-    who.goalNo = -1;
-    who.goalPos = point;
+    who.headFor(point);
     who.newGoal();
 }
 inline void send(Character& who, int state, const Character& somebody) {

@@ -51,12 +51,10 @@ bool isSaidNear(const Character& who, const std::string& text) {
 Routine<> changeShoes(Character& who, bool indoors) {
     ShoeDoor mine(who);
     if (mine.door) {
-        who.goal = nullptr;
-        who.goalNo = -1;
-        who.goalPos = mine.front();
+        const vec3 place = mine.front();
         who.standUp();
         // Who can't get there changes where the way ends.
-        if (!co_await who.walkToGoal()) logNote("#" + std::to_string(who.no) + " changes shoes far from the locker");
+        if (!co_await who.walkNear(place)) logNote("#" + std::to_string(who.no) + " changes shoes far from the locker");
         who.personalSpaceMini();
         who.LookAtNow(mine.door->toWorld(mine.hinge));
         OpenLocker open(mine.door, mine.hinge, -90);
@@ -95,9 +93,7 @@ Routine<> Character::stateGotoGate2() {
     co_await scaledWait(2, 8);
     if (type == student && !holdItem && !holdItem2 && !isBagAtHome(*this)) {
         const bool leftIt = no != playerNo && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
-        goal = leftIt ? myBag : main->getMyDesk(no);
-        goalNo = -1;
-        co_await walkToGoal();
+        co_await walkTo(leftIt ? myBag : main->getMyDesk(no));
         if (no == playerNo || co_await fetchBag(*this))
             takeBag();
         else

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/ceremony.h"
 #include "npc/events.h"
-#include "npc/running.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 

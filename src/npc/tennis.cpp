@@ -2,7 +2,7 @@
 // the match going; each pupil only sees to its own end of the court.
 #include "character/claims.h"
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -112,7 +112,7 @@ private:
             pair = ready;
             co_await welcome();
             if (co_await serve()) co_await rally();
-            fall_ = isPlayed ? vec3(way_.x, 0, way_.z) * flight() : vec3(0);
+            fall_ = isPlayed ? flat(way_) * flight() : vec3(0);
             isPlayed = isHeld_ = false;
             co_await seconds(1);
         }

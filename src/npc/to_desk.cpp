@@ -28,10 +28,7 @@ void greetPrincipal() {
 
 Routine<> Character::stateGotoSchool() {
     if (!isOfSchool(type)) co_return goOnWith(st::freetime);
-    do {
-        goal = getMySeat();
-        goalNo = -1;
-    } while (!co_await walkToGoal());
+    while (!co_await walkTo(getMySeat())) continue;
 
     if (type == principal) greetPrincipal();
     if (type == student) {

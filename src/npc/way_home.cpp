@@ -12,17 +12,15 @@
 #include "world/markers.h"
 
 namespace {
-/// Sets the walk request. False for those who live out of town, and leave by the underground.
+/// False for those who live out of town, and leave by the underground.
 bool headHome(Character& who) {
-    who.goal = nullptr;
-    who.goalNo = -1;
     if (const ObjectRef house = townHouseOf(who)) {
-        who.goalPos = doorstep(*house);
+        who.headFor(doorstep(*house));
         return true;
     }
-    who.goal = roomsOf(who).door;
+    who.headFor(roomsOf(who).door);
     if (who.goal) return true;
-    who.goal = find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2");
+    who.headFor(find(chance(0.5f) ? "/WayPoint/Spawn" : "/WayPoint/Spawn2"));
     return false;
 }
 
@@ -50,10 +48,7 @@ Routine<> Character::stateAfterSchool() {
     const vec3 doorstep = goalPos;
     Running joy;
     if (isNear) joy = start(lookForwardToHome(*this));
-    while (!co_await walkToGoal()) {
-        goal = door;
-        goalPos = doorstep;
-    }
+    while (!co_await (door ? walkTo(door) : walkNear(doorstep))) continue;
     joy.stop();
     while (isCommunicate) co_await nextFrame();  // nobody leaves in the middle of a talk
     if (type == student) putDownBag();

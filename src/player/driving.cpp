@@ -1,7 +1,7 @@
 // How vehicles answer the sticks. They go where the left stick points, seen from the camera; in first person it turns
 // them like a steering wheel.
 #include "character/character.h"
-#include "character/steps.h"
+#include "character/water.h"
 #include "combat/blows.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

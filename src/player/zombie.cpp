@@ -1,6 +1,6 @@
 // A player who is a zombie: how it shambles, whom it bites, and how it leads the others.
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/walking.h"
 #include "combat/bite.h"
 #include "combat/blood.h"
 #include "engine/animation/animator.h"

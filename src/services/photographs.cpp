@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/privacy.h"
 #include "core/main_manager.h"
 #include "engine/base/device.h"
 #include "engine/files/save_file.h"

@@ -20,8 +20,6 @@ bool mayEmbrace(const Character& one, const Character& other) {
 }
 
 namespace {
-bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
-
 /// A pet name is for one alone.
 void forgetPetName(Main& main) {
     if (main.env1.loverName.empty()) return;
@@ -65,7 +63,7 @@ void celebrate(Character& one, Character& other) {
     one.kissTimer = other.kissTimer = 0;
     cheer(one, 30);
     cheer(other, 30);
-    if (one.no == Character::playerNo) {
+    if (isPlayer(one)) {
         one.main->SetMissionComplete(mission::couple);
         one.showMessage(filled(words("{one}と{other}は恋人になりました", "{one} and {other} have become lovers"),
                                {{"one", Character::getName(one.no)}, {"other", Character::getName(other.no)}}));
@@ -175,7 +173,7 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     if (!isHere(who) || !isHere(other) || !who->anim || !mayEmbrace(*who, *other)) co_return;
     const Together both(*who, *other);
     const vec3 here = who->object().position(), to = other->object().position() - here;
-    const vec3 ahead = normalized({to.x, 0, to.z}), right(ahead.z, 0, -ahead.x);
+    const vec3 ahead = normalized(flat(to)), right = rightOf(ahead);
     const vec3 close = here + ahead * 0.25f - right * 0.2f;
     co_await comeTogether(other, close + ahead * 0.3f, who);
     if (!co_await last(both, 0)) co_return;

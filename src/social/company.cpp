@@ -1,9 +1,11 @@
 #include "social/company.h"
+#include "social/side_by_side.h"
 
 #include <algorithm>
 
 #include "character/everybody.h"
-#include "character/steps.h"
+#include "character/privacy.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -14,7 +16,6 @@
 #include "npc/activities.h"
 #include "npc/clubs.h"
 #include "npc/requests.h"
-#include "npc/running.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "town/errands.h"
@@ -167,7 +168,7 @@ void tellWhoLeaves(Character& player, const Character& who) {
 void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
     if (who.main) who.main->start(sayGoodbye(who, words("そろそろ行くね\nまたね", "I have to go\nSee you")));
-    if (leader.no == Character::playerNo) tellWhoLeaves(leader, who);
+    if (isPlayer(leader)) tellWhoLeaves(leader, who);
 }
 
 bool returnsAfter(const Character& who, int duty) {
@@ -180,7 +181,7 @@ bool returnsAfter(const Character& who, int duty) {
 void excuse(const Character& who, int duty) {
     const Ref<Character> leader = person(who.leaderNo);
     const bool stays = isOneOf(duty, {st::finStudy, st::finStudyAll}) || (duty == st::gotoShop && !wantsSnack(who));
-    if (!stays && leader && leader->no == Character::playerNo) tellWhoLeaves(*leader, who);
+    if (!stays && leader && isPlayer(*leader)) tellWhoLeaves(*leader, who);
 }
 
 void sendFollowMe(Character& who) {

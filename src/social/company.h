@@ -47,10 +47,3 @@ bool invitesToSit(const Character& who);
 bool isInCompany(vec3 place, const Character& leader);
 /// Whoever has sat down along with somebody stays there while that one gets up to serve, until it goes elsewhere.
 bool keepsSeatFor(const Character& who, const Character& leader);
-/// Would the leader's swing hit it?
-bool isInSwingsWay(const Character& who, const Character& leader);
-/// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
-/// nobody from the eye that follows.
-void standBeside(Character& who, const Character& leader);
-/// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
-bool walkHandInHand(Character& who);

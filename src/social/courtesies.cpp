@@ -26,7 +26,7 @@ public:
     FreeHand& operator=(const FreeHand&) = delete;
     ~FreeHand() {
         // The player takes it back as it likes.
-        if (thing_ && isHere(who_) && who_->no != Character::playerNo && who_->holdItem2 == thing_ && !who_->holdItem)
+        if (thing_ && isHere(who_) && !isPlayer(*who_) && who_->holdItem2 == thing_ && !who_->holdItem)
             who_->takeInHand(thing_);
     }
 
@@ -51,7 +51,7 @@ Routine<> Keirei(Ref<Character> who, Ref<Character> other) {
     const FreeHand hand(*who), othersHand(*other);
     salute(*who);
     salute(*other);
-    if (other->no == Character::playerNo) {
+    if (isPlayer(*other)) {
         co_await seconds(1);
         others.reset();
         co_await seconds(double(randomFloat(5, 10)));
@@ -61,7 +61,7 @@ Routine<> Keirei(Ref<Character> who, Ref<Character> other) {
 }
 
 Routine<> ThankYou(Ref<Character> who) {
-    if (!who || who->no == Character::playerNo) co_return;
+    if (!who || isPlayer(*who)) co_return;
     co_await seconds(1);
     if (!isHere(who) || !who->isNoRagDoll || who->sleep) co_return;
     const Holding still(*who, &Character::wait);

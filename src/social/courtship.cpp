@@ -1,6 +1,6 @@
 #include "social/courtship.h"
 
-#include "character/steps.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "social/together.h"
 

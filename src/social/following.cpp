@@ -1,19 +1,17 @@
-// A walk behind somebody, or at its side: how fast and how near, and what one does because the other does.
+// A walk behind somebody: how fast, and what one does because the other does.
 #include <algorithm>
 
 #include "character/everybody.h"
-#include "character/poses.h"
+#include "character/privacy.h"
 #include "character/reaching.h"
-#include "character/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
-#include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "social/company.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
+#include "social/side_by_side.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -33,17 +31,6 @@ bool invitesToSit(const Character& who) {
     return (who.isSitdown || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
 }
 
-namespace {
-bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
-/// It is in a bus or the like, and the other one found no room there.
-bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
-/// Nobody stands close.
-bool needsRoom(const Character& leader, const Character& who) {
-    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who);
-}
-
-}  // namespace
-
 bool isInCompany(vec3 place, const Character& leader) {
     constexpr float near = 4;
     constexpr vec3 overTable(0, 1, 0);
@@ -56,11 +43,6 @@ bool keepsSeatFor(const Character& who, const Character& leader) {
     const vec3 here = who.object().position();
     return glm::distance(here, leader.object().position()) < farthest &&
            (invitesToSit(leader) || (!leader.isSleep && !needsRoom(leader, who) && isInCompany(here, leader)));
-}
-
-bool isInSwingsWay(const Character& who, const Character& leader) {
-    constexpr float reach = 1.7f;
-    return isOnSwing(leader) && glm::distance(who.object().position(), leader.object().position()) < reach;
 }
 
 namespace {
@@ -101,8 +83,6 @@ Seat seatBeside(const Character& who, const Character& leader) {
 Routine<> sitAlong(Character& who, int leader) {
     auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
     if (Seat seat = seatBeside(who, *person(leader))) {
-        who.goal = seat.place;
-        who.goalNo = -1;
         who.goalBias = vec3(0);  // right there, not beside it
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests()) {
@@ -124,165 +104,7 @@ std::string urgentNeed(const Character& who) {
     return who.urine >= 80 ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
 }
 
-Ref<Character> sweetheartOf(const Character& who) {
-    Ref<Character> love = person(who.lover);
-    return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
-}
-
-/// In a basin, or on a stage.
-bool isSetApart(vec3 place) {
-    constexpr float deepest = 0.6f;
-    vec3 ground;
-    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
-}
-
-/// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
-/// into the foot bath.
-vec3 onThisSide(vec3 leader, vec3 usual) {
-    constexpr float belowWindows = 0.5f, offMesh = 1.9f, apart = 0.5f;
-    for (float turn : {0.f, 90.f, -90.f, 180.f}) {
-        const vec3 place = yaw(turn) * usual;
-        vec3 ground;
-        if (!nav::nearest(leader + place, offMesh, ground) || (isSetApart(leader + place) && !isSetApart(leader)))
-            continue;
-        if (flatDistance(ground, leader) < apart || isStepUp(leader, ground)) continue;  // between narrow walls
-        const vec3 knee = ground + vec3(0, belowWindows, 0);
-        if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
-    }
-    return usual;
-}
-
-/// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
-vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual) {
-    constexpr float close = 0.5f;
-    const bool isInside = isBehindWalls(leader, who);
-    const vec3 to = who.object().position() - leader.object().position();
-    const vec3 right = isInside ? carrierOf(leader)->right() : leader.object().right();
-    if (needsRoom(leader, who))
-        return right * std::copysign(leader.isMobile || isInside ? 3.2f : 2.1f, glm::dot(to, right));
-    return sweetheartOf(who) == &leader ? normalized({to.x, 0, to.z}) * close
-                                        : onThisSide(leader.object().position(), usual);
-}
-
-/// The way to a place beside somebody: round it, not through it.
-vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
-    constexpr float body = 0.45f, round = 0.8f;
-    const vec3 way = normalized({wish.x - here.x, 0, wish.z - here.z}), to(there.x - here.x, 0, there.z - here.z);
-    const float along = glm::dot(to, way);
-    const vec3 past = way * along - to;  // from there to where it would pass
-    if (along <= 0 || along >= flatDistance(here, wish) || flatDistance(past, vec3(0)) >= body) return wish;
-    const vec3 side(way.z, 0, -way.x);
-    return there + side * std::copysign(round, glm::dot(past, side));
-}
-
-bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
-
-/// Does anything but people keep them apart? Swimmers have room all round.
-bool isOpenBetween(vec3 here, vec3 there) {
-    constexpr float free = 0.2f;
-    return isAtSea(here, there) || flatDistance(nav::walkStraight(here, there), there) <= free;
-}
-
-/// To the right in the picture, for the player's eye.
-vec3 rightInView(const Character& player) {
-    const vec3 feet = player.object().position(), eye = player.cameraTransform->position();
-    const vec3 look = flatDistance(feet, eye) < 0.2f ? player.object().forward() : feet - eye;  // from right above
-    return normalized({look.z, 0, -look.x});
-}
-
-/// Beside the player who runs, some on the left and some on the right: behind it they would be all that the eye sees.
-/// Through a door one goes after the other.
-vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
-    constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f;
-    const vec3 there = player.object().position(), right = rightInView(player);
-    const auto isRight = [&](const Character& one) { return glm::dot(one.object().position() - there, right) > 0; };
-    int taken[2] = {0, 0};  // on the left, on the right
-    for (const Character& one : everybody())
-        if (one.no < who.no && comesAlong(one, player)) taken[isRight(one)]++;
-    const bool usual = isRight(who), side = taken[usual] > taken[!usual] ? !usual : usual;
-    for (bool on : {side, !side})
-        for (float ahead : {soon, 0.f}) {
-            const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(taken[on])) + velocity * ahead;
-            if (isOpenBetween(there, there + way)) return way;
-        }
-    return vec3(0);
-}
-
 }  // namespace
-
-void standBeside(Character& who, const Character& leader) {
-    constexpr float hidden = 0.6f, inReach = 0.95f, arrived = 0.1f;
-    const bool isSweetheart = sweetheartOf(who) == &leader;
-    const float apart = leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f;  // crouching, heads would meet
-    const float aside = leader.isCrouch ? 0.9f : 0.8f;
-    if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
-    if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
-    const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
-    const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
-    const float side = glm::dot(to, right);
-    const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
-    const float away = flatDistance(here, there);
-    if (!hides && away >= apart && away < inReach) return;
-    for (float before : {0.f, apart})  // a third one stands where it is seen past the player
-        for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
-            const vec3 wish = there + right * way + look * before;
-            if (flatDistance(here, wish) < arrived) return;
-            if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0) continue;
-            if ((isSetApart(wish) && !isSetApart(there)) || isStepUp(there, wish)) continue;
-            const vec3 round = stepRound(here, there, wish),
-                       place = isAtSea(here, round) ? round : nav::stepAside(here, round);
-            if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
-            who.makesRoom = place - here;
-            return;
-        }
-}
-
-namespace {
-/// Where somebody goes beside its love, from there: on the side where it is already. Whom the eye sees from one side
-/// has it half a step ahead or behind, too, where neither hides the other.
-vec3 handInHand(const Character& love, vec3 to) {
-    constexpr float arm = 0.55f, seen = 0.8f, level = 0.35f;
-    const vec3 right = love.object().right(), ahead = love.object().forward();
-    const vec3 beside = right * std::copysign(1.f, glm::dot(to, right));
-    if (!isSteered(love) || !love.cameraTransform) return arm * beside;
-    const vec3 inView = rightInView(love);
-    const float apart = glm::dot(inView, beside);  // in the picture, where half a step makes it more
-    if (std::abs(apart) > seen) return arm * beside;
-    const float more = std::abs(apart) < level ? glm::dot(to, ahead) : apart * glm::dot(inView, ahead);
-    return arm * (0.6f * beside + std::copysign(0.8f, more) * ahead);
-}
-
-/// On its feet, and on dry ground.
-bool strolls(const Character& who) {
-    const bool rests = who.isSitdown || who.isCrouch || who.isSleep || who.isBath || who.sitType > 0;
-    return !rests && !isDriving(who) && !who.isJump && !who.isPoseDanceAnime && who.isStraddle < 0 &&
-           !who.object().parent() && who.waterDepth() <= 0;
-}
-}  // namespace
-
-bool walkHandInHand(Character& who) {
-    if (who.state != st::FollowMe || who.lover < 0 || who.wait || who.isBus || who.isSitdown || who.isMobile ||
-        who.isPoseDanceAnime)
-        return false;
-    Ref<Character> love = sweetheartOf(who);
-    if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
-    if (!strolls(*love)) return false;
-    constexpr float near = 1.4f, fastest = 5.5f, turning = 500;
-    const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
-    if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
-    const vec3 wish = there + handInHand(*love, to);
-    if (flatDistance(nav::walkStraight(there, wish), wish) > 0.05f) return false;  // a door: one after the other
-    const vec3 place = nav::walkStraight(here, stepRound(here, there, wish));
-    const vec3 at = moveTowards(here, place, fastest * stepTime());
-    const float pace = flatDistance(here, at) / std::max(stepTime(), 0.001f);
-    who.isGoal = true;
-    who.makesRoom = vec3(0);
-    setPace(who, pace < 0.2f ? 0 : pace);
-    const quat turn = who.object().rotation();
-    who.object().setPose(at,
-                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * stepTime()) : turn);
-    return true;
-}
 
 namespace {
 /// A walk behind somebody.
@@ -389,7 +211,7 @@ Routine<> walkBehind(Following& now) {
             co_return;
         }
         const vec3 velocity = (now.ahead().object().position() - from) / look;
-        const float leaders = flatDistance(velocity, vec3(0));
+        const float leaders = flatLength(velocity);
         who.speed = paceBehind(now.away(), leaders) * (who.isMobile ? 2 : 1);
         const bool runs = leaders > 1 && now.runsWithPlayer();
         if (runs || isInLane) {

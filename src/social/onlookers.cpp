@@ -1,11 +1,12 @@
 #include "social/onlookers.h"
 
+#include "character/everybody.h"
 #include "npc/requests.h"
 #include "social/company.h"
 #include "ui/texts.h"
 
 void comeAndSay(Character& onlooker, const Character& who, const std::string& text) {
-    if (onlooker.no == Character::playerNo) return;
+    if (isPlayer(onlooker)) return;
     onlooker.exclaim(text);
     if (!isFree(onlooker) || isBeyondCall(onlooker)) return;
     onlooker.reportNo = who.no;

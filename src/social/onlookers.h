@@ -8,7 +8,7 @@ template <class F>
 void forWitnesses(const Character& who, const Character* other, float sight, F&& each) {
     for (Character& one : everybody())
         if (&one != &who && &one != other && isAwake(one) && one.lookable(who.no, sight)) {
-            if (one.no != Character::playerNo) one.LookAtNow(who.no);
+            if (!isPlayer(one)) one.LookAtNow(who.no);
             each(one);
         }
 }

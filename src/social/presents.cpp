@@ -1,7 +1,7 @@
 #include "social/presents.h"
 
-#include "character/character.h"
 #include "character/claims.h"
+#include "character/everybody.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
@@ -82,7 +82,7 @@ void givePresent(Character& who, Character& other) {
     if (!thing || !canTake(other)) return;
     auto likes = [&](int points) { other.sendEval0(who.no, float(points)); };
     const bool isFood = isMeal(thing);
-    if (who.no == Character::playerNo) remember(thing, other);
+    if (isPlayer(who)) remember(thing, other);
     if (wears(who, other, thing)) {
         other.showTalkText(words("ありがとう", "Thank you!"));
         return likes(randomInt(15, 34));

@@ -41,7 +41,7 @@ vec3 placeBefore(const Character& who) {
         if (glm::distance(nav::walkStraight(there, place), place) > 0.2f) continue;  // a wall, a stair
         float room = enough;
         for (const Character& one : everybody())
-            if (one.no != who.no && one.no != Character::playerNo)
+            if (one.no != who.no && !isPlayer(one))
                 room = std::min(room, glm::distance(one.object().position(), place));
         if (room > most) most = room, best = place;
     }

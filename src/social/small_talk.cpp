@@ -43,7 +43,7 @@ void flatterOrTease(Character& who, Character& other) {
 }
 
 bool confess(Character& who, Character& other) {
-    if (who.no == Character::playerNo || other.no == Character::playerNo) return false;  // who chooses by itself
+    if (isPlayer(who) || isPlayer(other)) return false;  // who chooses by itself
     const bool areLovers = who.lover == other.no || other.lover == who.no;
     if (areLovers || !mayCourt(who, other) || rating(who, other.no) < inLove) return false;
     who.showTalkText(words("好きです", "I love you"));
@@ -85,7 +85,7 @@ Routine<> stateTalk(Ref<Character> who) {
 
 /// Not while it drives, flies or has its hands full.
 bool canSalute(const Character& who) {
-    const bool isOfficer = who.type == sakura || (who.no == Character::playerNo && who.model == build::officer);
+    const bool isOfficer = who.type == sakura || (isPlayer(who) && who.model == build::officer);
     return isOfficer && isFree(who) && !who.isMobile && !who.isJump && !hasBurden(who);
 }
 

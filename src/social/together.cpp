@@ -66,7 +66,7 @@ vec3 roomToBow(const Character& who, const Character& other) {
     const vec3 here = who.object().position(), there = other.object().position();
     const float distance = flatDistance(here, there), room = away * std::max({1.f, who.titan, other.titan});
     if (distance >= room || distance < 0.01f) return here;
-    return here + vec3(here.x - there.x, 0, here.z - there.z) / distance * (room - distance);
+    return here + flat(here - there) / distance * (room - distance);
 }
 
 Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other) {

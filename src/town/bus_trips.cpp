@@ -1,6 +1,6 @@
 // To the sea by bus, and back. The bus itself takes those who wait and sets them down (world/rides/bus.cpp).
+#include "character/aboard.h"
 #include "character/character.h"
-#include "character/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"

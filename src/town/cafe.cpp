@@ -1,5 +1,6 @@
 // Cafe and burger shop share the canteen's tables: guests sit down and call, clerks ask, fetch, and bring.
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -73,8 +74,7 @@ Routine<> dine(Character& player, Counter counter, std::string dish) {
 /// At lunch there is still the school store.
 void eatElsewhere(Character& who) {
     if (who.main->state != st::gotoShop || who.hungry < 30) return who.goOnWith(st::freetime);
-    who.goal = landmark(who.main2, mark::schoolStore);
-    who.goalNo = -1;
+    who.headFor(landmark(who.main2, mark::schoolStore));
     who.goOnWith(st::gotoShop);
 }
 }  // namespace
@@ -168,13 +168,9 @@ vec3 beside(const Character& clerk, const Character& guest) {
 /// Goes there as long as the order stands.
 Routine<bool> hurryTo(Character& who, vec3 place, Ref<Character> guest) {
     for (int tries = 0; tries < 3 && hasOrdered(guest); tries++) {
-        who.goal = nullptr;
-        who.goalNo = -1;
         who.goalBias = vec3(0);
-        who.goalPos = place;
-        who.calcPath();
-        who.isGoal = who.isGoal2 = false;
-        while (!who.isGoal && !who.isGoal2 && hasOrdered(guest)) co_await nextFrame();
+        runTo(who, place);
+        while (!hasArrived(who) && hasOrdered(guest)) co_await nextFrame();
         if (who.isGoal && hasOrdered(guest)) co_return true;
         if (hasOrdered(guest)) co_await who.scaledWait(1, 1);
     }

@@ -13,7 +13,7 @@
 #include "world/markers.h"
 
 namespace {
-bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"ClothTicket", "ClothUndoTicket"}); }
+bool hasTicket(const Character& who) { return whereToTakeTicket(who) == st::clothes; }
 
 /// Anything but what one bathes in, and the summer uniforms that each girl has of her own.
 int anyOutfit(const Character& who) {
@@ -71,11 +71,11 @@ Ref<Character> clothesClerk(const Main& main) {
 
 void useClothTicket(Character& who) {
     if (!hasTicket(who)) return;
-    if (hasOwnDress(who.model) && who.no != Character::playerNo) who.setSchoolUniform();
+    if (hasOwnDress(who.model) && !isPlayer(who)) who.setSchoolUniform();
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;
-    if (who.no == Character::playerNo) {  // chosen with the ticket, whoever steers
+    if (isPlayer(who)) {  // chosen with the ticket, whoever steers
         main.env1.model = who.model;
         main.env1.cosNo = who.cosNo;
         main.envSave();
@@ -90,9 +90,8 @@ void useClothTicket(Character& who) {
 }
 
 Routine<> visitClothesShop(Character& who) {
-    constexpr int clerk = 68;
     who.showTalkText(words("洋服屋に行きます", "I'll go to\n the clothes store"));
     who.speed = 3;
     who.standUp();
-    co_await (who.no == clerk ? mindClothes(who) : getOutfit(who));
+    co_await (who.no == slot::clothesClerk ? mindClothes(who) : getOutfit(who));
 }

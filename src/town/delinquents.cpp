@@ -47,10 +47,8 @@ Routine<> tour(Character& who) {
 Routine<bool> reach(Character& who, ObjectRef vehicle) {
     constexpr float beside = 1.4f;
     for (int tries = 0; tries < 3; tries++) {
-        who.goal = vehicle;
-        who.goalNo = -1;
         who.goalBias = vec3(0);
-        co_await who.walkToGoal();
+        co_await who.walkTo(vehicle);
         if (vehicle && glm::distance(vehicle->position(), who.object().position()) < beside) co_return true;
         co_await seconds(1);
     }
@@ -88,13 +86,12 @@ Routine<> rideAbout(Character& who, int code, size_t hangout) {
 }  // namespace
 
 Routine<> hangAbout(Character& who) {
-    constexpr int scooterRider = 63;
     logNote("#" + std::to_string(who.no) + " bad State Start");
     co_await seconds(2);
     who.showTalkText("");
     who.speed = randomFloat(1, 2);
     if (who.type == badBoy) co_await rideAbout(who, vehicle::motorbike, mark::hangoutBicycles);
-    if (who.no == scooterRider) co_await rideAbout(who, vehicle::scooter, mark::hangoutGate);
+    if (who.no == slot::gangLeader) co_await rideAbout(who, vehicle::scooter, mark::hangoutGate);
     const size_t hangout = who.type != badGirl || !takesOutfits(who.model) ? mark::hangoutBicycles
                            : who.model == build::usual                     ? mark::hangoutGate
                                                                            : mark::hangoutLamp;

@@ -151,6 +151,12 @@ bool isMeal(const ObjectRef& thing) {
     return carries ? nextDish(*carries) != nullptr : Character::isFoods(thing);
 }
 
+int chooseMeal(Character& who) {
+    if (chance(0.3f)) return st::buffets;
+    who.cafeType = -1;
+    return st::cafe;
+}
+
 Routine<> Character::eatFood() {
     if (isStateEat || !isMeal(holdItem)) co_return;
     if (isSteered(*this)) co_return co_await eatOwnFood(*this);

@@ -9,6 +9,7 @@ Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
 Routine<> eatUp(Character& who);      ///< what is in the hand; of a tray, one dish after the other
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
+int chooseMeal(Character& who);       ///< goes to the buffet, or wherever a table is free: the activity
 
 // stores.cpp
 /// Who minds a counter, and is there, alive and human; none when nobody serves.
@@ -47,7 +48,9 @@ Routine<> cheerUp(Character& who, Ref<Character> other);
 /// The same for somebody who was bitten, and is human again.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 
-// salon.cpp and clothes_shop.cpp, with a ticket
+/// Who takes the ticket in somebody's hand: `st::barber` or `st::clothes`; `st::none` without one.
+int whereToTakeTicket(const Character& who);
+// salon.cpp and clothes_shop.cpp
 bool isHairdresserThere(const Main& main);
 /// Takes a chair until it gets up, or has another hairstyle.
 Routine<> sitForHairCut(Character& player, ObjectRef chair);

@@ -66,10 +66,8 @@ Routine<> useCabin(Character& who, ObjectRef cabin) {
 namespace {
 /// The same for somebody who is still on the way there.
 Routine<> goToCabin(Character& who, ObjectRef cabin) {
-    who.goal = cabin;
-    who.goalNo = -1;
     who.goalBias = vec3(0);
-    if (cabin && co_await who.walkToGoal() && who.urine >= atEase) co_await useCabin(who, cabin);
+    if (cabin && co_await who.walkTo(cabin) && who.urine >= atEase) co_await useCabin(who, cabin);
 }
 
 /// Those that one may enter; none when all are far away.

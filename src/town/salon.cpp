@@ -12,7 +12,7 @@
 #include "world/seats.h"
 
 namespace {
-bool hasTicket(const Character& who) { return isCalled(who.holdItem, {"HairTicket", "HairUndoTicket"}); }
+bool hasTicket(const Character& who) { return whereToTakeTicket(who) == st::barber; }
 
 /// The chair in which somebody waits for the scissors. The player takes any of them.
 ObjectRef chairOf(const Character& who) {
@@ -52,7 +52,7 @@ void cut(Character& customer) {
     customer.hairNo = undoes ? customer.hairUndoNo : customer.sex ? randomInt(0, 8) : randomInt(1, 54);
     customer.itemDelete();
     Main& main = *customer.main;
-    if (customer.no == Character::playerNo) {
+    if (isPlayer(customer)) {
         main.env1.hairNo = customer.hairNo;
         main.envSave();
     }

@@ -6,6 +6,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "items/tray.h"
+#include "town/errands.h"
 #include "town/purse.h"
 #include "ui/texts.h"
 
@@ -157,6 +158,11 @@ bool serve(Character& guest, const ObjectRef& dish) {
 }
 
 ObjectRef makeDish(Counter counter, const std::string& dish) { return create(houses[size_t(counter)].dishes + dish); }
+
+int whereToTakeTicket(const Character& who) {
+    if (isCalled(who.holdItem, {"HairTicket", "HairUndoTicket"})) return st::barber;
+    return isCalled(who.holdItem, {"ClothTicket", "ClothUndoTicket"}) ? st::clothes : st::none;
+}
 
 bool hasCustomer(const Character& clerk) {
     for (const Character& guest : everybody())

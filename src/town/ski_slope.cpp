@@ -45,7 +45,7 @@ void SkiRun::onFrame() {
         going.x = moveTowards(going.x, x < edgeWest ? back : -back, 8 * frameTime);
         body->setVelocity(going);
     }
-    if (flatDistance(going, vec3(0)) > 1)
+    if (flatLength(going) > 1)
         object().setRotation(rotateTowards(object().rotation(), yaw(yawOf(going)), 120 * frameTime));
     if (object().position().y >= footOfSlope && left > 0) return;
     rider->showTalkText(words("たのしい！", "fun!"));

@@ -130,7 +130,8 @@ Routine<> Character::stateGotoShop() {
 Routine<> Character::stateGotoShop2() {
     const bool byDay = main->isBetween(clockAt(7), clockAt(18));
     const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
-    const int after = staysOut ? st::freetime : st::afterSchool, atHome = staysOut || no >= 4 ? after : int(st::home);
+    const int after = staysOut ? st::freetime : st::afterSchool,
+              atHome = staysOut || no >= homes::flats ? after : int(st::home);
     if (co_await needsNoStore(*this)) co_return goOnWith(atHome);
     if (type == student && !sex) wearDayClothes(*this);  // nobody goes out in pajamas
     showTalkText(words("お店に急げ", "Hurry to the store"));
@@ -150,10 +151,9 @@ Routine<> Character::stateGotoShop2() {
     pointText("-" + priceText(snackPrice), 0xFF0000);
 
     if (no < homes::flats) {  // at home, on the sofa
-        goal = roomsOf(*this).sofa;
-        goalNo = -1;
-        if (!goal || !goal->name().contains("sofa") || !co_await walkToGoal()) co_return goOnWith(after);
-        sitDown(*goal);
+        const ObjectRef sofa = roomsOf(*this).sofa;
+        if (!sofa || !co_await walkTo(sofa)) co_return goOnWith(after);
+        sitDown(*sofa);
         co_await scaledWait(2, 2);
     }
     co_await haveSnack(*this);

@@ -2,7 +2,7 @@
 
 #include "character/character.h"
 #include "character/claims.h"
-#include "character/steps.h"
+#include "character/elbow_room.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "character/character.h"
-#include "character/steps.h"
+#include "character/elbow_room.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"

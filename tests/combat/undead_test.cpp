@@ -1,7 +1,7 @@
 // Whom zombies and masked killers go for, and what becomes of their victims.
 #include <doctest/doctest.h>
 
-#include "character/steps.h"
+#include "character/elbow_room.h"
 #include "combat/bite.h"
 #include "combat/bodies.h"
 #include "combat/undead.h"

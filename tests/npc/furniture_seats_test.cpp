@@ -1,4 +1,4 @@
-#include "character/steps.h"
+#include "character/elbow_room.h"
 #include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "npc/requests.h"

@@ -3,6 +3,7 @@
 
 #include "character/bystanders.h"
 #include "character/steps.h"
+#include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"

@@ -2,13 +2,13 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "items/kinds.h"
 #include "items/tray.h"
 #include "npc/requests.h"
-#include "npc/running.h"
 #include "town/errands.h"
 #include "world/animals/drone.h"
 #include "world/desk.h"

@@ -41,8 +41,13 @@ float angleBetween(float from, float to);
 /// Angle between two directions in degrees; 0 when either has no length.
 float angleBetween(vec3 a, vec3 b);
 
+// Across the floor, whatever the heights.
+inline vec3 flat(vec3 v) { return {v.x, 0, v.z}; }
+inline float flatLength(vec3 v) { return glm::length(vec2(v.x, v.z)); }
 inline float flatDistance(vec3 a, vec3 b) { return glm::distance(vec2(a.x, a.z), vec2(b.x, b.z)); }
-/// The point between two that is nearest to a place, across the floor.
+/// To the right of whoever looks ahead.
+inline vec3 rightOf(vec3 ahead) { return {ahead.z, 0, -ahead.x}; }
+/// The point between two that is nearest to a place.
 vec3 nearestBetween(vec3 from, vec3 to, vec3 place);
 /// Zero stays zero.
 vec3 normalized(vec3 v);

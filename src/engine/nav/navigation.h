@@ -28,6 +28,8 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas = open);
 bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 /// Straight on the mesh, as far as nothing is in the way.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
+/// Does that end there, or so near?
+inline bool leadsStraight(vec3 from, vec3 to, float near) { return flatDistance(walkStraight(from, to), to) < near; }
 /// The same for whoever makes room: not from open ground into a seat, the water or the street.
 vec3 stepAside(vec3 from, vec3 to);
 

@@ -1,7 +1,7 @@
 // Another look: at the own locker, the dressing place and the dressing chair.
 #include <optional>
 
-#include "character/steps.h"
+#include "character/elbow_room.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"

@@ -1,8 +1,8 @@
 #include "world/rides/bus.h"
 
+#include "character/aboard.h"
 #include "character/bystanders.h"
 #include "character/everybody.h"
-#include "character/steps.h"
 #include "combat/bodies.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "character/aboard.h"
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/steps.h"
 #include "combat/bodies.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"

@@ -34,8 +34,6 @@ Ref<CarAI> streets() {
     return known;
 }
 
-vec3 rightOf(vec3 ahead) { return {ahead.z, 0, -ahead.x}; }
-vec3 flat(vec3 way) { return {way.x, 0, way.z}; }
 /// From the middle of the street to the lane on which one drives this way: clear of the tram.
 vec3 laneOf(vec3 along) { return rightOf(along) * 2.45f; }
 

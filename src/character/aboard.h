@@ -1,0 +1,20 @@
+// Places on the moving floor of a bus or a tram, and steps from one to the other. All are the car's own.
+#pragma once
+#include <optional>
+
+#include "engine/scene/object.h"
+
+class Character;
+
+/// One frame of a walk there.
+void walkAboard(Character& who, float step);
+/// The nearest place on the floor.
+vec3 insideRide(const Character& who, vec3 at);
+/// Where somebody can stand in this car, as near as possible to a place in it. None when it is full.
+std::optional<vec3> standingRoom(const Character& who, const Object& car, vec3 wish);
+/// Where it stands with the other.
+vec3 placeAboard(Character& who, const Character& other);
+/// By others, for whoever goes on to there.
+bool isAisleBlocked(const Character& who, vec3 next);
+/// Who stands too close to somebody finds another place.
+void standApartAboard(Character& who);

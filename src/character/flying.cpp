@@ -1,0 +1,41 @@
+// How somebody flies a helicopter who isn't the player.
+#include "character/walking.h"
+#include "core/main_manager.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/rhythm.h"
+
+namespace {
+/// Over somebody's head, and over the roof above it.
+vec3 hoverOver(const Character& other) {
+    constexpr float sky = 40, above = 6, overRoof = 4;
+    const vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
+    const Hit roof = castRay({place.x, sky, place.z}, {0, -1, 0}, sky);
+    return {place.x, std::max(place.y, roof ? roof.point.y + overRoof : 0), place.z};
+}
+
+}  // namespace
+
+void flyOn(Character& who) {
+    constexpr float roofs = 18, far = 16, fast = 8;
+    Ref<Character> other = followed(who);
+    if (other) {
+        who.goalPos = hoverOver(*other);
+        if (ObjectRef carrier = who.object().parent()) who.goalPos = carrier->toLocal(who.goalPos);
+    }
+    const vec3 at = who.object().localPosition(), way = who.goalPos - at;
+    const float distance = glm::length(way);
+    const bool travels = flatDistance(at, who.goalPos) > far;
+    who.speed = travels ? fast : distance < 2 ? 1 : other ? 1.5f : 3;
+    who.isGoal = distance < nearEnough;
+    if (who.isGoal) return who.object().setLocalPosition(who.goalPos);
+    vec3 next = who.goalPos;
+    if (travels) {
+        constexpr float wide = 2.5f, ahead = 15;
+        const bool rises = at.y < roofs || castSphere(who.object().position(), normalized(flat(way)), wide, ahead,
+                                                      seesStandard, false, who.object());
+        next = rises ? at + vec3(0, ahead, 0) : vec3(next.x, at.y, next.z);
+    }
+    const quat turn = who.object().localRotation();
+    who.object().setLocalPose(moveTowards(at, next, stepTime() * who.speed * Main::speed2 * Main::speed4),
+                              blend(turn, lookYaw(way, turn), stepTime() * Main::speed4));
+}
