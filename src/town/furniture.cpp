@@ -2,17 +2,16 @@
 
 #include <optional>
 
-#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/nearest.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "town/furniture_places.h"
 #include "town/goods.h"
 #include "world/doors.h"
 #include "world/rides/traffic.h"
@@ -20,9 +19,6 @@
 
 namespace {
 constexpr int unrecorded = -1;
-constexpr float middle = 0.47f;  ///< furniture is measured from its middle
-
-bool isRoom(const Object& piece) { return piece.name() == "kagu9"; }
 
 void setTriggers(const ObjectRef& piece, bool on) {
     for (Ref<Collider> part : piece->getAllBelow<Collider>(true)) part->setTrigger(on);
@@ -54,16 +50,12 @@ void pickUp(const ObjectRef& piece) {
     if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) piece->remove(mark);
 }
 
-vec3 sizeOf(const Collider& shape) {
-    return shape.shape == Collider::Shape::box ? shape.size : vec3(2 * shape.size.x, shape.size.y, 2 * shape.size.x);
-}
-
 /// People walk round it, and cars know of it.
 void settle(const ObjectRef& piece) {
     removeObstacles(*piece);
     setTriggers(piece, false);
     constexpr float step = 0.3f;
-    const bool isOnFloor = std::abs(piece->position().y - (isFurniture(piece) ? middle : 0)) < step;
+    const bool isOnFloor = std::abs(piece->position().y - middleOf(piece)) < step;
     if (isOnFloor && reachesStreet(*piece)) piece->getOrAdd<StandsInStreet>();
     if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) mark->tellTraffic();  // also that it stood there
     if (!isFurniture(piece)) return;
@@ -94,210 +86,15 @@ bool isFurniture(const ObjectRef& thing) { return thing && thing->get<Kagu>() &&
 bool isMover(const Character& who) { return isCalled(who.holdItem2, {"Worker_Helm"}); }
 
 namespace {
-/// The upright box round a piece, in its own space.
-struct Extent {
-    vec3 low{1e9f}, high{-1e9f};
-    explicit Extent(const Object& piece) {
-        for (const Ref<Collider>& shape : piece.getAllBelow<Collider>(true)) {
-            const vec3 at = piece.toLocal(shape->object().toWorld(shape->centre)), half = sizeOf(*shape) / 2.f;
-            low = glm::min(low, at - half), high = glm::max(high, at + half);
-        }
-        if (low.x > high.x) low = high = vec3(0);
-    }
-    vec3 size() const { return high - low; }
-    vec3 centre() const { return (low + high) / 2.f; }
-};
-
-struct Place {
-    vec3 at;
-    float turn;
-    vec3 toLocal(vec3 point) const { return glm::inverse(yaw(turn)) * (point - at); }
-};
-
-/// Stands by itself: not what falls, lies about or is held.
-bool stands(const Collider& shape, const Object& piece) {
-    const Object& thing = shape.object();
-    const Ref<Body> body = thing.getAbove<Body>();
-    return !thing.isBelow(piece) && !thing.getAbove<Character>() && !(body && !body->kinematic);
-}
-
-/// Lamp, plant, aquarium and cup also stand on tables and chests.
-bool isSmall(const Object& piece) { return isOneOf(piece.name(), {"kagu3", "kagu4", "kagu7", goldPiece}); }
-
-/// What it would stand on: the floor, or a top that is broad enough for it.
-std::optional<float> groundFor(const Object& piece, const Extent& shape, vec3 at, float feet, float highest = 1.3f) {
-    constexpr float step = 0.2f, share = 0.9f;
-    for (const Hit& top : castRayThrough({at.x, feet + highest, at.z}, {0, -1, 0}, 50, seesStandard | seesItems)) {
-        if (!stands(*top.collider, piece)) continue;
-        const bool isBuilt = top.object->layer() == Layer::standard;
-        if (top.point.y < feet + step && isBuilt) return top.point.y;
-        if (!isSmall(piece) || top.collider->shape == Collider::Shape::mesh) {
-            if (isBuilt) return {};  // stairs that lead on: nothing goes through them to the floor below
-            continue;
-        }
-        const vec3 size = sizeOf(*top.collider), need = shape.size() * share;
-        if (std::min(size.x, size.z) >= std::min(need.x, need.z) &&
-            std::max(size.x, size.z) >= std::max(need.x, need.z))
-            return top.point.y;
-    }
-    return {};
-}
-
-/// Not in the air on one side, as on the edge of stairs. Long pieces bridge more of a slope.
-bool isLevel(const Object& piece, const Extent& shape, const Place& place, float ground) {
-    constexpr float share = 0.35f, above = 0.3f;  // of its size: where it has its feet
-    const vec3 middle = shape.centre(), size = shape.size();
-    for (vec2 corner : {vec2(-share, -share), vec2(-share, share), vec2(share, -share), vec2(share, share)}) {
-        const vec3 foot(corner.x * size.x, 0, corner.y * size.z);
-        vec3 from = place.at + yaw(place.turn) * (middle + foot);
-        from.y = ground + above;
-        const float gap = 0.06f + 0.2f * glm::length(foot);
-        const std::vector<Hit> below = castRayThrough(from, {0, -1, 0}, above + gap, seesStandard | seesItems);
-        if (std::none_of(below.begin(), below.end(), [&](const Hit& one) { return stands(*one.collider, piece); }))
-            return false;
-    }
-    return true;
-}
-
-bool hasRoom(const Object& piece, const Extent& shape, const Place& place) {
-    constexpr float slack = 0.01f, unevenness = 0.12f;
-    vec3 low = shape.low + vec3(slack), high = shape.high - vec3(slack);
-    low.y = std::min(low.y + unevenness, high.y - slack);
-    const quat turn = yaw(place.turn);
-    const vec3 centre = place.at + turn * ((low + high) / 2.f);
-    for (const Ref<Collider>& other : touchingBox(centre, high - low, turn, seesStandard | seesItems, false))
-        if (stands(*other, piece)) return false;
-    return true;
-}
-
-/// Would a wall or a board of it be in somebody? Inside a room there is space for people.
-bool isInSomebody(const Object& piece, const Place& place, const Object& carrier) {
-    constexpr float near = 4, body = 0.2f, height = 1.6f;
-    const std::vector<Ref<Collider>> parts = piece.getAllBelow<Collider>(true);
-    const auto isPartAt = [&](vec3 point) {
-        const vec3 feet = place.toLocal(point);
-        return std::any_of(parts.begin(), parts.end(), [&](const Ref<Collider>& part) {
-            const vec3 at = piece.toLocal(part->object().toWorld(part->centre)) - feet, half = sizeOf(*part) / 2.f;
-            return at.y - half.y < height && at.y + half.y > 0 && std::abs(at.x) < half.x + body &&
-                   std::abs(at.z) < half.z + body;
-        });
-    };
-    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& who) {
-        if (!who || who->isExit || &who->object() == &carrier || who->object().parent() ||
-            flatDistance(who->object().position(), place.at) > near)
-            return false;
-        return isPartAt(belowHips(*who)) || (who->playerHead && isPartAt(belowHead(*who)));
-    });
-}
-
-/// Whoever comes through a door has to get past.
-bool isInDoorway(const Object& piece, const Extent& shape, const Place& place) {
-    constexpr float before = 0.6f, leaf = 1.2f, storey = 2;
-    auto blocks = [&](auto&& inDoorway) {
-        for (float x : {-0.45f, -0.2f, 0.f, 0.2f, 0.45f})
-            for (float z : {-before, -before / 2, 0.f, before / 2, before}) {
-                const vec3 way = place.toLocal(inDoorway(vec3(x, 0, z)));
-                if (way.x > shape.low.x && way.x < shape.high.x && way.z > shape.low.z && way.z < shape.high.z)
-                    return true;
-            }
-        return false;
-    };
-    const quat turn = yaw(place.turn);
-    const vec3 centre = place.at + turn * shape.centre();
-    for (const Ref<Collider>& zone : touchingBox(centre, shape.size(), turn, seesZones)) {
-        const Object& door = zone->object();
-        if ((door.get<DoorOpen>() || door.get<DoorOpen2>() || door.get<DoorOpen3>()) &&
-            blocks([&](vec3 at) { return door.toWorld(at); }))
-            return true;
-    }
-    // Nor is the hatch to the basement covered.
-    for (const Ref<Collider>& thing : touchingBox(centre, shape.size(), turn, seesItems))
-        if (thing->object().name() == "basement") return true;
-    // One that stays as it is left may stand open, beside its doorway.
-    for (const Ref<Collider>& thing : touchingSphere(centre, glm::length(shape.size()) / 2 + leaf, seesItems)) {
-        const Ref<HutDoor> door = thing->object().get<HutDoor>();
-        if (door && !door->object().isBelow(piece) && std::abs(door->object().position().y - place.at.y) < storey &&
-            blocks([&](vec3 at) { return door->inDoorway(at); }))
-            return true;
-    }
-    return false;
-}
-
-/// Can whoever puts it down stand somewhere beside it, on this side of the walls? One steps back from a bed, but not
-/// through the wall of a room.
-bool leavesRoom(const Object& piece, const Extent& shape, const Place& place, const Object& carrier) {
-    constexpr float body = 0.26f, knee = 0.55f;
-    const float reach = isRoom(piece) ? 0 : 1.2f;
-    const vec3 feet = carrier.position();
-    for (float far = 0; far <= reach; far += 0.15f)
-        for (float turn : {180, 150, -150, 120, -120, 90, -90, 60, -60, 30, -30, 0}) {
-            const vec3 to = feet + carrier.rotation() * yaw(turn) * vec3(0, 0, far), local = place.toLocal(to);
-            const vec3 nearest = glm::clamp(local, shape.low, shape.high);
-            if (flatDistance(local, nearest) < body) continue;
-            if (far > 0 && lineBlocked(feet + vec3(0, 1, 0), to + vec3(0, 1, 0), seesStandard | seesItems)) continue;
-            if (touchingSphere(to + vec3(0, knee, 0), 0.2f, seesStandard | seesItems, false).empty()) return true;
-        }
-    return false;
-}
-
-constexpr float arm = 0.3f;
-
-/// How far before its carrier a piece is whose nearer side is so far from its middle.
-float carriedAhead(float front) { return std::max(0.604f, front + arm); }
-
-/// Where a piece comes to stand that is carried: before its carrier, flush with a wall that is near, on a table, and
-/// in nobody's way. None where it has no room.
-std::optional<Place> whereToPutDown(const ObjectRef& piece) {
-    const ObjectRef carrier = piece->parent();
-    if (!carrier || !carrier->get<Character>()) return {};
-    const Extent shape(*piece);
-    const float turned = angleBetween(carrier->angles().y, piece->angles().y), up = isFurniture(piece) ? middle : 0;
-    const bool faces = std::abs(turned) > 90;
-    const float front = faces ? shape.high.z : -shape.low.z, back = faces ? -shape.low.z : shape.high.z;
-    const vec3 feet = carrier->position(), forward = carrier->forward();
-    constexpr float gap = 0.02f, probe = 0.1f;
-    const vec3 wanted = forward * carriedAhead(front);
-
-    vec3 ahead = forward, aside(0);
-    float far = glm::length(wanted);
-    const Hit wall = castSphere(feet + vec3(0, 0.6f, 0), forward, probe, far + back + arm, seesStandard);
-    if (const vec3 into = -normalized(vec3(wall.normal.x, 0, wall.normal.z)); wall && glm::dot(into, forward) > 0.85f) {
-        ahead = into;
-        aside = wanted - into * glm::dot(wanted, into);
-        far = glm::dot(wall.point - feet, into) - gap - back;
-    }
-    const vec3 right(ahead.z, 0, -ahead.x);
-    for (float nearer = 0; nearer <= 0.6f; nearer += 0.04f)
-        for (float shift : {0.f, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.45f, -0.45f, 0.6f, -0.6f}) {
-            Place place{feet + aside + ahead * (far - nearer) + right * shift, yawOf(ahead) + turned};
-            const std::optional<float> ground = groundFor(*piece, shape, place.at, feet.y);
-            if (!ground) continue;
-            place.at.y = *ground + up;
-            if (hasRoom(*piece, shape, place) && isLevel(*piece, shape, place, *ground) &&
-                !isInDoorway(*piece, shape, place) && leavesRoom(*piece, shape, place, *carrier) &&
-                !isInSomebody(*piece, place, *carrier))
-                return place;
-        }
-    return {};
-}
-
-/// Under whoever carries it: there at least is no wall.
-Place onTheSpot(const ObjectRef& piece) {
-    const ObjectRef carrier = piece->parent();
-    vec3 at = carrier ? carrier->position() : piece->position();
-    if (const Hit floor = castRay(at + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) at = floor.point;
-    return {at + vec3(0, isFurniture(piece) ? middle : 0, 0), piece->angles().y};
-}
-
 /// The pieces that stand on this one.
 std::vector<ObjectRef> standingOn(const ObjectRef& piece) {
     std::vector<ObjectRef> found;
     const Ref<Main> main = gameManager();
     if (!main || !piece || piece->parent()) return found;
-    const Extent shape(*piece);
+    const FurnitureBox shape(*piece);
     for (const ObjectRef& other : main->kagu) {
         if (!other || other == piece || other->parent()) continue;
-        const vec3 foot = piece->toLocal(other->position() - vec3(0, middle, 0));
+        const vec3 foot = piece->toLocal(other->position() - vec3(0, middleOf(other), 0));
         if (std::abs(foot.y - shape.high.y) < 0.05f && foot.x > shape.low.x && foot.x < shape.high.x &&
             foot.z > shape.low.z && foot.z < shape.high.z)
             found.push_back(other);
@@ -310,8 +107,9 @@ void comeDown(const std::vector<ObjectRef>& pieces) {
     for (const ObjectRef& piece : pieces) {
         const std::vector<ObjectRef> above = standingOn(piece);
         const vec3 at = piece->position();
-        if (const auto ground = groundFor(*piece, Extent(*piece), at, at.y - middle, 0.1f))
-            piece->setPosition({at.x, *ground + middle, at.z});
+        const float up = middleOf(piece);
+        if (const auto ground = groundFor(*piece, FurnitureBox(*piece), at, at.y - up, 0.1f))
+            piece->setPosition({at.x, *ground + up, at.z});
         settle(piece);
         if (Ref<Main> main = gameManager()) main->updateKagu(piece);
         comeDown(above);
@@ -338,7 +136,7 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
     const std::vector<ObjectRef> load = standingOn(piece);
     pickUp(piece);
     piece->setParent(who.object());
-    const Extent shape(*piece);
+    const FurnitureBox shape(*piece);
     const float front = faces ? shape.high.z : -shape.low.z;
     vec3 at(0, isFurniture(piece) ? 0.5f : 0, carriedAhead(front));
     const quat turn = yaw(faces ? 180 : 0);
@@ -368,11 +166,11 @@ void holdFurniture(const Character& who) {
     }
 }
 
-bool canPutFurnitureDown(const ObjectRef& piece) { return bool(whereToPutDown(piece)); }
+bool canPutFurnitureDown(const ObjectRef& piece) { return hasPlace(piece); }
 
 void putFurnitureDown(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
-    const Place place = whereToPutDown(piece).value_or(onTheSpot(piece));
+    const FurniturePlace place = placeFor(piece);
     piece->setParent(nullptr);
     piece->setPose(place.at, yaw(place.turn));
     settle(piece);
@@ -400,7 +198,7 @@ void noteCarriedFurniture(Main& main) {
     for (size_t no = 0; no < std::min(main.kagu.size(), size_t(furnitureLimit)); no++) {
         const ObjectRef piece = main.kagu[no];
         if (!piece || !piece->parent()) continue;
-        const Place place = whereToPutDown(piece).value_or(onTheSpot(piece));
+        const FurniturePlace place = placeFor(piece);
         setRecord(main.env1, no, place.at, place.turn);
     }
 }
@@ -467,7 +265,7 @@ void clearSeat(const Object& piece) {
 }
 
 bool reachesStreet(const Object& piece) {
-    const Extent shape(piece);
+    const FurnitureBox shape(piece);
     for (float x : {shape.low.x, shape.high.x})
         for (float z : {shape.low.z, shape.high.z})
             if (isOnStreet(piece.toWorld({x, 0, z}))) return true;
@@ -475,7 +273,7 @@ bool reachesStreet(const Object& piece) {
 }
 
 void StandsInStreet::tellTraffic() {
-    const Extent shape(object());
+    const FurnitureBox shape(object());
     size_ = {shape.size().z / 2, shape.size().x / 2};
     RoadUser& me = roadUser(*this, size_);
     me.at = object().toWorld(shape.centre());
