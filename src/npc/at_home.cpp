@@ -75,28 +75,37 @@ Routine<> askVisitor(Character& who, ObjectRef seat) {
     }
 }
 
-Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
-    constexpr size_t sharedPlaces[] = {point::townStore, point::fountain, point::arbour};
+/// By night the bed, and in the evening mostly the sofa; somewhere in town once at most, for the ways are long, and
+/// friends call in. Nowhere for a few steps through the room. Whoever has a visitor stays where it is.
+ObjectRef nextPlace(const Character& who, const ObjectRef& sofa, const ObjectRef& bed, bool& hasBeenOut) {
+    constexpr size_t inTown[] = {point::townStore, point::fountain, point::arbour};
+    constexpr int toSofa = 200, atHome = 300, anywhere = 600;  // of a thousand
+    const bool isNight = who.main->isNight();
+    const int lot = isNight ? 0 : randomInt(0, 999);
+    if (hasVisitor(who, sofa)) return isAsleep(who) ? bed : sofa;
+    if (isNight) return bed;
+    if (lot >= anywhere) return nullptr;
+    if (lot >= atHome && !std::exchange(hasBeenOut, true)) return who.main->pointAt(inTown[(lot - atHome) / 100]);
+    return lot % atHome < toSofa ? sofa : bed;
+}
+
+void lieDown(Character& who, const Object& bed, Nightwear& nightwear) {
+    nightwear.wear(true);
+    lieDownOn(who, bed);
+    who.pose("Sleep", true);
+}
+
+Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
     who.stackPoint = 0;
     if (hasOwnDress(who.model)) who.setSchoolUniform();
     Nightwear nightwear(who);
-    who.start(askVisitor(who, seat));
-    bool hasBeenOut = chance(0.8f);  // once in an evening at most: the ways are long, and friends call in
-    for (;;) {
-        const bool isVisited = hasVisitor(who, seat);
+    who.start(askVisitor(who, sofa));
+    for (bool hasBeenOut = chance(0.8f);;) {
+        const bool isVisited = hasVisitor(who, sofa);
         if (!who.isCommunicate && !isVisited) who.showTalkText("");
-        int wish = who.main->isNight() ? 250 : randomInt(0, 999);
-        if (isVisited) wish = isAsleep(who) ? 250 : 0;
-        const bool goesOut = wish >= 300 && wish < 600;
-        if (goesOut && std::exchange(hasBeenOut, true)) wish -= 300;
-        who.goalNo = -1;
-        if (wish < 200)
-            who.goal = seat;
-        else if (wish < 300)
-            who.goal = bed;
-        else
-            who.goal = wish < 600 ? who.main->pointAt(sharedPlaces[(wish - 300) / 100]) : nullptr;
-        if (who.goal && who.goal == bed && isAsleep(who)) {
+        ObjectRef place = nextPlace(who, sofa, bed, hasBeenOut);
+        // Nobody gets up to lie or sit down again.
+        if (place && place == bed && isAsleep(who)) {
             co_await who.scaledWait(20, 30);
             continue;
         }
@@ -104,28 +113,28 @@ Routine<> liveAtHome(Character& who, ObjectRef seat, ObjectRef bed) {
             co_await who.scaledWait(3, 6);
             continue;
         }
-        if (who.goal && who.goal == seat && who.isSitdown && who.seat.place == seat) {  // nobody gets up to sit down
+        if (place == sofa && who.isSitdown && who.seat.place == sofa) {
             co_await stay(who, 6, 20);
             continue;
         }
         who.standUp();
-        // Whoever finds somebody in the bed has the sofa.
-        if (who.goal && who.goal == bed && isTaken(*bed, who)) who.goal = seat;
-        who.seat = takeSeat(who, who.goal == bed || who.goal == seat ? who.goal : nullptr);
-        if (who.goal == bed || who.goal == seat) who.goal = who.seat.place;
-        if (!who.goal) who.goalPos = who.getPosInSight(4);
-        if (wish >= 300 && wish < 600) nightwear.wear(false);
-        if (!co_await who.walkToGoal()) {
+        const bool goesOut = place && place != sofa && place != bed;
+        if (goesOut) {
+            who.seat.giveBack();
+            nightwear.wear(false);
+        } else {
+            who.seat = takeSeat(who, place && place == bed && isTaken(*bed, who) ? sofa : place);
+            place = who.seat.place;
+        }
+        if (!co_await (place ? who.walkTo(place) : who.walkNear(who.getPosInSight(4)))) {
             co_await who.scaledWait(1, 2);
-        } else if (who.goal && who.goal == seat) {
-            if (!hasVisitor(who, seat)) nightwear.wear(true);
-            who.sitDown(*seat);
+        } else if (place && place == sofa) {
+            if (!hasVisitor(who, sofa)) nightwear.wear(true);
+            who.sitDown(*sofa);
             co_await stay(who, 6, 20);
-        } else if (who.goal && who.goal == bed) {
-            if (hasVisitor(who, seat)) continue;
-            nightwear.wear(true);
-            lieDownOn(who, *bed);
-            who.pose("Sleep", true);
+        } else if (place && place == bed) {
+            if (hasVisitor(who, sofa)) continue;
+            lieDown(who, *bed, nightwear);
             co_await stay(who, 10, 20);
         } else {
             who.personalSpace();
@@ -145,10 +154,8 @@ Routine<> receive(Character& who, ObjectRef room) {
     const ObjectRef place = who.seat.place;
     if (place) co_await who.walkNear(place->position());
     if (place && place == bed) {
-        nightwear.wear(true);
+        lieDown(who, *bed, nightwear);
         who.showTalkText("");
-        lieDownOn(who, *bed);
-        who.pose("Sleep", true);
     } else if (place) {
         who.sitDown(*place);
     }
