@@ -165,6 +165,29 @@ void passLeap(const Main& main) {
     const float passed = main.datetime - main.lastClock;
     if (main.lastClock > 0 && passed > minute) passPauses(passed / perSecond);
 }
+
+void enter(Main& main, int period) {
+    passHours(main);
+    main.updateStatusText();
+    main.timeSchedule = float(period);
+}
+
+/// Begins what is due by now. A bell within a period rings once.
+void follow(Main& main, Rules rules) {
+    const int period = int(main.timeSchedule);
+    if (main.datetime < clockAt(7) && period == evening) return enter(main, 0);
+    for (const Rule& rule : rules) {
+        if (main.datetime < rule.from || period != rule.period) continue;
+        if (rule.next >= 0)
+            enter(main, rule.next);
+        else if (std::exchange(main.lastBell, rule.from) == rule.from)
+            return;
+        const float clock = main.datetime;
+        (main.*rule.begin)();
+        main.datetime = std::max(main.datetime, clock);  // a bell doesn't turn it back
+        return;
+    }
+}
 }  // namespace
 
 void passTime(Main& main) {
@@ -173,45 +196,20 @@ void passTime(Main& main) {
     if (main.datetime < main.lastClock) main.lastBell = -1;
     main.lastClock = main.datetime;
     const float speed = frameTime * Main::speed3 * Main::speed4;
-    auto follow = [&](Rules rules) {
-        int period = int(main.timeSchedule);
-        if (main.datetime < clockAt(7) && period == evening) {
-            passHours(main);
-            main.updateStatusText();
-            main.timeSchedule = 0;
-            return;
-        }
-        for (const Rule& rule : rules)
-            if (main.datetime >= rule.from && period == rule.period) {
-                if (rule.next >= 0) {
-                    passHours(main);
-                    main.updateStatusText();
-                    main.timeSchedule = float(rule.next);
-                } else if (std::exchange(main.lastBell, rule.from) == rule.from) {
-                    return;
-                }
-                const float clock = main.datetime;
-                (main.*rule.begin)();
-                main.datetime = std::max(main.datetime, clock);  // a bell doesn't turn it back
-                return;
-            }
-    };
     if (main.isWeekend()) {
         main.timeSchedule = float(periodAtWeekend(int(main.timeSchedule), main.datetime));
-        follow(weekend);
+        follow(main, weekend);
         endCeremony(main);
         main.datetime += speed * 10;
         return;
     }
     if (main.state == st::gotoClassRoom) main.datetime += speed * 0.6f;
-    main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == 9 ? 25 : 10);
-    if (main.datetime >= clockAt(19) && main.timeSchedule >= 1 && main.timeSchedule <= 10) {
-        main.timeSchedule = evening;
-        passHours(main);
-        main.updateStatusText();
+    main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == clubHours ? 25 : 10);
+    if (main.datetime >= clockAt(19) && main.timeSchedule >= 1 && main.timeSchedule < evening) {
+        enter(main, evening);
         return main.AfterSchool2();
     }
-    follow(schoolDay);
+    follow(main, schoolDay);
     endCeremony(main);
 }
 
