@@ -22,6 +22,7 @@ void stepBefore(Character& who, const Character& other);
 /// For every frame of a talk; those who sit only turn their heads.
 void turnToPartner(Character& who);
 
+// time_to_talk.cpp
 /// Has somebody time for another one? Nobody is asked aloud.
 bool Talkable(const Character& who, const Character& asking);
 /// So far away may somebody be whom the player speaks to: people walk on.
