@@ -1,6 +1,7 @@
 // People who are gone, dead, asleep or held still: what is left of their frame.
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/reaching.h"
 #include "character/steps.h"
 #include "character/walking.h"
 #include "character/water.h"
@@ -111,8 +112,7 @@ void lookAroundFromArms(Character& who) {
     for (int i = 0; i < int(Main::chcc.size()); i++) {
         float distance = who.getDistance(i);
         if (i == who.no || i == Character::playerNo || distance >= best || !person(i)) continue;
-        float ahead = who.getDot(i);
-        if ((distance > 3 && ahead < -0.2f) || (distance > 0.2f && distance <= 3 && ahead < -0.4f)) continue;
+        if (isBehind(who.getDot(i), distance)) continue;
         if (distance < 1.5f)
             who.targetNo = i;
         else if (who.lookable(i, Character::farAway))

@@ -44,6 +44,11 @@ bool sees(const Character& who, const Character& other, float distance) {
 }
 }  // namespace
 
+bool isBehind(float ahead, float distance) {
+    constexpr float touches = 0.2f, near = 3;
+    return distance > near ? ahead < -0.2f : distance > touches && ahead < -0.4f;
+}
+
 void Character::getAllDist() {
     vec3 here = object().position();
     if (distCache.size() < Main::chcc.size()) distCache.resize(Main::chcc.size(), farAway);
@@ -100,8 +105,7 @@ int Character::GetNearest0(int kind) {
         Character* c = Main::chcc[size_t(i)].get();
         if (!c || c == this || c->isExit || !fits(kind, *c)) continue;
         if (!c->isGoal) distance *= 0.95f;  // who is on the way counts as a little nearer
-        float front = glm::dot(ahead, c->object().position() - here);
-        if ((front < -0.2f && distance > 3) || (front < -0.4f && distance > 0.2f && distance < 3)) continue;
+        if (isBehind(glm::dot(ahead, c->object().position() - here), distance)) continue;
         candidates.push_back({distance, i});
     }
     kept = nobody;

@@ -8,6 +8,8 @@ class Character;
 vec3 facePoint(const Character& who);
 /// Both hands: handlebars, a steering wheel, a cart, a tray.
 void holdGrips(const Character& who);
+/// Somebody so many metres ahead, and so far away, isn't noticed: behind the back, but for a little beside it.
+bool isBehind(float ahead, float distance);
 /// One doesn't see from there to there: bars hide nobody.
 bool isHidden(vec3 from, vec3 to);
 /// Then neither a word, a hand nor a blow reaches from one to the other. A desk is none, and bars aren't either.

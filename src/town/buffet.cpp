@@ -19,11 +19,7 @@ constexpr size_t firstOf[] = {0, 7, 15, 22};  ///< of each course, among the dis
 struct OwnTray {
     Ref<Character> guest;
     ~OwnTray() {
-        const ObjectRef left = guest && isCalled(guest->holdItem, {"tray2"}) ? guest->holdItem : nullptr;
-        if (!left || isSteered(*guest)) return;
-        emptyHand(*guest);
-        putDown(left);
-        left->destroy(60);
+        if (guest && isCalled(guest->holdItem, {"tray2"}) && !isSteered(*guest)) leaveMeal(*guest);
     }
 };
 

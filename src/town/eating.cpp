@@ -11,6 +11,7 @@
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/tray.h"
 #include "town/errands.h"
 #include "town/purse.h"
@@ -176,6 +177,13 @@ Routine<> Character::eatFood() {
     co_await seconds(isZombieHead(name) || name == "Pumpkin" ? 4 : 2);
     if (food && food == holdItem) itemDelete();
     co_await sufferFrom(*this, name);
+}
+
+void leaveMeal(Character& who) {
+    const ObjectRef left = who.holdItem;
+    emptyHand(who);
+    putDown(left);
+    left->destroy(60);
 }
 
 Routine<> eatUp(Character& who) {

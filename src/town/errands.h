@@ -7,6 +7,7 @@ class Main;
 // eating.cpp
 Routine<> haveSnack(Character& who);
 Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
+void leaveMeal(Character& who);       ///< where it is; it is cleared away later
 Routine<> eatUp(Character& who);      ///< what is in the hand; of a tray, one dish after the other
 bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
 int chooseMeal(Character& who);       ///< goes to the buffet, or wherever a table is free: the activity

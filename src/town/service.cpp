@@ -78,12 +78,9 @@ Visit::Visit(Character& guest, Counter counter) : guest_(guest) {
 Visit::~Visit() {
     if (!guest_) return;
     const ObjectRef left = guest_->holdItem;
-    // Who is called away leaves the meal on the table, where it is cleared away.
-    if (left && houseOf(guest_->ordered).hasTables && !isSteered(*guest_) && dishIn(left) == guest_->ordered.dish) {
-        emptyHand(*guest_);
-        putDown(left);
-        left->destroy(60);
-    }
+    // Who is called away leaves the meal on the table.
+    if (left && houseOf(guest_->ordered).hasTables && !isSteered(*guest_) && dishIn(left) == guest_->ordered.dish)
+        leaveMeal(*guest_);
     guest_->ordered = {};
 }
 
