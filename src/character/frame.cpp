@@ -53,7 +53,7 @@ void stayAway(Character& who) {
 }
 
 /// False for those who have no frame now: the game is still being built, waits or is over, or they are away.
-bool takesPart(Character& who) {
+bool hasFrame(Character& who) {
     Main& game = *who.main;
     const bool isPlayer = ::isPlayer(who);
     if (!isPlayer && game.theWorld) return false;
@@ -94,7 +94,7 @@ bool takesPart(Character& who) {
 }  // namespace
 
 void Character::onFrame() {
-    if (!main || !takesPart(*this)) return;
+    if (!main || !hasFrame(*this)) return;
     const bool isPlayer = ::isPlayer(*this);
     // There one lives as well with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);

@@ -11,8 +11,6 @@
 #include "world/zones.h"
 
 namespace {
-bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
-
 void sendFollowersToBuffet(const Visit& here) {
     if (!isPlayer(here.who)) return;
     for (const Ref<Character>& who : Main::chcc) {
