@@ -25,6 +25,7 @@
 //                                          an assembly and a graduation: when they begin, and who stands in whom
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_blades.h"
+#include "bodies_chaos.h"
 #include "bodies_deeds.h"
 #include "bodies_ground.h"
 #include "bodies_moving.h"
@@ -35,14 +36,11 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <map>
 #include <set>
 
 #include "character/everybody.h"
-#include "combat/blows.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
-#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
@@ -265,86 +263,6 @@ void rest() {
     }
 }
 
-/// Everybody strikes whoever is near, for some days; on the next morning the school should go on.
-void chaos(int days) {
-    Ref<Main> main = gameManager();
-    int blows = 0, deaths = 0, arrests = 0;
-    std::set<std::string> known;
-    std::vector<std::string> faults;
-    std::map<int, int> held, jailed;
-    std::set<int> dead, locked;
-    Main::speed4 = 7;
-    auto complain = [&](const Character& who, const std::string& what) {
-        const vec3 at = who.object().position();
-        char text[160];
-        std::snprintf(text, sizeof text, "#%d %s %s (first on day %d at %02d:%02d, %.0f %.0f %.0f)", who.no,
-                      std::string(st::name(who.state)).c_str(), what.c_str(), main->day, int(main->datetime) / 3600,
-                      int(main->datetime) / 60 % 60, double(at.x), double(at.y), double(at.z));
-        if (known.insert(std::to_string(who.no) + what).second) faults.push_back(text);
-    };
-    auto strike = [&](Character& who) {
-        if (!isFree(who) || who.isSitdown) return;
-        for (Character& other : everybody()) {
-            if (&other == &who || flatDistance(other.object().position(), who.object().position()) > 1.5f) continue;
-            blows++;
-            who.LookAtNow(other.no);
-            if (chance(0.7f)) return kickAt(who);
-            other.timer3 = 0;
-            return other.getDamage2(who.no, "Spine", other.object().position() + vec3(0, 1, 0), who.object().forward(),
-                                    13, randomFloat(5, 60));
-        }
-    };
-    auto look = [&](Character& who) {
-        if (who.isExit) return;
-        if (who.isDead) return void(deaths += dead.insert(who.no).second);
-        dead.erase(who.no);
-        if (who.isJailed)
-            arrests += locked.insert(who.no).second;
-        else
-            locked.erase(who.no);
-        held[who.no] = (who.freeze || who.wait) && !who.object().parent() ? held[who.no] + 1 : 0;
-        jailed[who.no] = who.isJailed ? jailed[who.no] + 1 : 0;
-        if (held[who.no] > 90) complain(who, "is held");
-        if (jailed[who.no] > 24 * 60) complain(who, "has been locked up for a day");
-        Ref<Character> bearer = person(who.isDakkoed);
-        if (who.isDakkoed >= 0 && (!bearer || bearer->isDakko != who.no)) complain(who, "is carried by nobody");
-        if (who.targetedTeacher >= 0) complain(who, "is cared for, though alive");
-    };
-    float next = 0;
-    auto goOn = [&](int day, float clock, bool fight) {
-        for (long i = 0; main->day < day || main->datetime < clock; i++) {
-            frames(1);
-            Main::isGameOver = false;
-            if (Ref<Character> player = person(Character::playerNo); player->isDead) player->Heal(player->no);
-            if (fight && i % 60 == 0)
-                for (Character& who : everybody())
-                    if (who.no != Character::playerNo && chance(0.03f)) strike(who);
-            if (main->datetime >= next || next - main->datetime > 120) {
-                next = main->datetime + 60;
-                for (const Ref<Character>& who : Main::chcc)
-                    if (who && who->no != Character::playerNo) look(*who);
-            }
-        }
-    };
-    goOn(days, 0, true);
-    goOn(days, 8 * 3600 + 20 * 60, false);
-    int living = 0, seated = 0;
-    for (Character& who : everybody()) {
-        if (who.no == Character::playerNo || who.type > classTeacher) continue;
-        living++;
-        const ObjectRef desk = main->getMyDesk(who.no);
-        const bool sits = who.taikuNo || (desk && flatDistance(desk->position(), who.object().position()) < 2);
-        seated += sits;
-        if (!sits) complain(who, "isn't in the lesson");
-        if (who.freeze || who.wait) complain(who, "is held in the morning");
-    }
-    for (const Ref<chair>& seat : everyOf<chair>())
-        if (Ref<Character> owner = person(whoHas(seat->object())); owner && (owner->isDead || owner->isExit))
-            complain(*owner, "keeps " + seat->object().path());
-    std::printf("%d blows, %d deaths, %d arrests; on the next morning %d live and %d are in the lesson\n", blows,
-                deaths, arrests, living, seated);
-    for (const std::string& what : faults) std::printf("    %s\n", what.c_str());
-}
 }  // namespace
 
 int main(int count, char** words) {
@@ -403,7 +321,7 @@ int main(int count, char** words) {
     }
     if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
-    if (wanted("chaos")) chaos(count > 4 ? std::atoi(words[4]) : 7);
+    if (wanted("chaos")) watchChaos(count > 4 ? std::atoi(words[4]) : 7);
     screen::finishPictures();
     Engine::stop();
     std::filesystem::remove_all(data);
