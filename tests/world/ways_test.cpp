@@ -44,6 +44,32 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
     }
 }
 
+TEST_CASE("the player's home is no short cut, but stands open at both doors") {
+    FirstDay day;
+    day.play();
+    constexpr vec3 fromSchool(-22, 0, 11.8f), garden(0, 0, 5), porch(18.7f, 0, 4.8f), park(26, 0, -30), bed(5.6f, 0, 8),
+        table(9.5f, 0, 5);
+    const auto isInside = [](vec3 at) { return at.x > 3.6f && at.x < 13.4f && at.z > -1.1f && at.z < 10.9f; };
+    const auto leadsThrough = [&](vec3 from, vec3 to) {
+        const std::vector<vec3> way = nav::findPath(from, to).corners;
+        for (size_t i = 1; i < way.size(); i++)
+            for (float part = 0; part < 1; part += 0.05f)
+                if (isInside(glm::mix(way[i - 1], way[i], part))) return true;
+        return false;
+    };
+    for (vec3 there : {porch, park})
+        for (vec3 here : {fromSchool, garden}) {
+            CAPTURE(here.x);
+            CAPTURE(there.x);
+            CHECK(!leadsThrough(here, there));
+            CHECK(!leadsThrough(there, here));
+        }
+    for (vec3 room : {bed, table}) {
+        CHECK(nav::findPath(garden, room).length() < 15);
+        CHECK(nav::findPath(porch, room).length() < 20);
+    }
+}
+
 TEST_CASE("nobody's place beside the goal lies behind a wall") {
     FirstDay day;
     day.play();

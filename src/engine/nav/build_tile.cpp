@@ -63,7 +63,17 @@ void fillTriangles(rcContext& context, rcHeightfield& field, const Ground& groun
 }
 
 uint8_t groundOf(Mark mark) {
-    return mark == Mark::closed ? RC_NULL_AREA : mark == Mark::seat ? seatGround : plannedGround;
+    switch (mark) {
+        case Mark::closed:
+            return RC_NULL_AREA;
+        case Mark::seat:
+            return seatGround;
+        case Mark::home:
+            return homeGround;
+        case Mark::planned:
+            break;
+    }
+    return plannedGround;
 }
 
 void mark(rcContext& context, rcCompactHeightfield& cells, const Marked& marked) {
@@ -137,7 +147,10 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
         return {};
     lowerCorners(*mesh, *cells);
     if (!rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail)) return {};
-    for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == RC_WALKABLE_AREA ? open : planned;
+    for (int i = 0; i < mesh->npolys; i++) {
+        const bool isPlanned = mesh->areas[i] == plannedGround || mesh->areas[i] == seatGround;
+        mesh->flags[i] = isPlanned ? planned : open;
+    }
 
     dtNavMeshCreateParams p{};
     p.verts = mesh->verts, p.vertCount = mesh->nverts;

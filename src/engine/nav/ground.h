@@ -28,8 +28,9 @@ struct Solid {
     bool operator==(const Solid&) const = default;
 };
 
-/// A volume whose ground only planned walks enter, or nobody. Round a seat they lead only to it and away from it.
-enum class Mark : uint32_t { planned, closed, seat };  // as wide as the rest, for the same reason as `gap`
+/// A volume whose ground only planned walks enter, or nobody. Round a seat they lead only to it and away from it. The
+/// door of a home is open to everybody, but on no way to somewhere else.
+enum class Mark : uint32_t { planned, closed, seat, home };  // as wide as the rest, for the same reason as `gap`
 struct Marked {
     vec3 centre, size;
     float yawDegrees;
@@ -55,7 +56,7 @@ inline constexpr float cellSize = 0.125f, cellHeight = 0.025f;
 inline constexpr int tileCells = 256;
 inline constexpr float tileSize = cellSize * tileCells;
 /// Kinds of ground that polygons have besides the usual one.
-inline constexpr uint8_t plannedGround = 2, seatGround = 3;
+inline constexpr uint8_t plannedGround = 2, seatGround = 3, homeGround = 4;
 inline constexpr float bodyRadius = 0.25f, bodyHeight = 1.6f, stepHeight = 0.4f;
 
 using Bytes = std::vector<unsigned char>;

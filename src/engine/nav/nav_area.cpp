@@ -13,6 +13,7 @@ void NavArea::read(const Data& data) {
     size = data.triple("box", size);
     centre = data.triple("at", centre);
     closed = data.flag("closed", closed);
+    home = data.flag("home", home);
 }
 
 void NavShape::read(const Data& data) {
@@ -71,8 +72,9 @@ nav::Ground nav::groundOfScene() {
     }
     for (const Ref<NavArea>& area : everyOf<NavArea>()) {
         const Object& object = area->object();
-        ground.marks.push_back({object.toWorld(area->centre), area->size * glm::abs(object.size()),
-                                yawOf(object.forward()), area->closed ? Mark::closed : Mark::planned});
+        const Mark as = area->closed ? Mark::closed : area->home ? Mark::home : Mark::planned;
+        ground.marks.push_back(
+            {object.toWorld(area->centre), area->size * glm::abs(object.size()), yawOf(object.forward()), as});
     }
     return ground;
 }

@@ -3,12 +3,14 @@
 #include "engine/nav/ground.h"
 #include "engine/scene/object.h"
 
-/// A box whose ground only planned walks enter (water, a stage), or nobody.
+/// A box whose ground only planned walks enter (water, a stage), or nobody; or nobody on the way to somewhere else, as
+/// at the doors of a home.
 ///     "NavArea": {"box": [20, 4, 10], "at": [0, 1, 0], "closed": true}
+///     "NavArea": {"box": [2, 1, 2], "home": true}
 class NavArea final : public Component {
 public:
     vec3 size{1}, centre{0};
-    bool closed = false;
+    bool closed = false, home = false;
     void read(const Data& data) override;
 };
 
