@@ -263,6 +263,31 @@ TEST_CASE("what was held or pressed for the game chooses nothing in the window t
     CHECK(praised == 2);  // Menu leads back, too
 }
 
+TEST_CASE("a gamepad that led into a text leads on from there") {
+    Stage stage;
+    stage.add("Name", {0, 0}, {100, 300}, {300, 88})->object().add<InputField>();
+    stage.add("Below", {0, 0}, {100, 100}, {300, 88})->object().add<Button>();
+    const auto press = [&](const char* button) {
+        input::sendPad(button, true), stage.frames(2);
+        input::sendPad(button, false), stage.frames(2);
+    };
+    press("up");
+    for (const char* way : {"down", "stick", "a", "b"}) {
+        CAPTURE(way);
+        press("up"), press("a");
+        REQUIRE(ui::typing());
+        const bool stays = *way == 'a' || *way == 'b';
+        if (way == std::string("stick")) {
+            input::sendAxis("left y", -1), stage.frames(2);
+            input::sendAxis("left y", 0), stage.frames(2);
+        } else {
+            press(way);
+        }
+        CHECK(!ui::typing());
+        CHECK(ui::focused()->name() == (stays ? "Name" : "Below"));
+    }
+}
+
 TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     Stage stage;
     Ref<InputField> field = stage.add("Name", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();

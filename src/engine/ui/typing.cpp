@@ -5,7 +5,8 @@
 
 namespace {
 Ref<InputField> field;
-size_t at = 0;  ///< the caret stands before this byte
+size_t at = 0;         ///< the caret stands before this byte
+bool fromPad = false;  ///< a gamepad led here, and leads on from here
 
 bool isMiddle(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
 size_t before(const std::string& text, size_t from) {
@@ -18,11 +19,21 @@ size_t after(const std::string& text, size_t from) {
     return from;
 }
 
-void leave() {
+/// Without a keyboard nobody writes, and would have to find out how to leave.
+bool leadsOn() {
+    if (!fromPad || !input::composing().empty()) return false;
+    for (const char* way : {"left", "right", "up", "down"})
+        if (input::padPressed(way)) return true;
+    return std::max(std::abs(input::axis("left x")), std::abs(input::axis("left y"))) >= 0.5f;
+}
+
+void leave(bool isHeard = false) {
     Ref<InputField> left = std::exchange(field, nullptr);
     input::stopTyping();
-    input::takeHeld();  // what went down for the text is no press in the game
-    input::silence(true);
+    if (!isHeard) {
+        input::takeHeld();  // what went down for the text is no press in the game
+        input::silence(true);
+    }
     if (left && left->finished) Scene::guarded(*left, [&] { left->finished(left->text); });
 }
 
@@ -53,6 +64,7 @@ void InputField::focus() {
     if (field && field != this) leave();
     field = this;
     at = text.size();
+    fromPad = input::lastUsed() == input::Device::gamepad;
     vec4 place = object().get<Widget>() ? object().get<Widget>()->rectangle() : vec4(0);
     input::startTyping({place.x, screen::size().y - place.w, place.z - place.x, place.w - place.y});
 }
@@ -60,6 +72,7 @@ void InputField::focus() {
 void UiParts::handleTyping() {
     if (!field) return;
     if (!field->runs()) return leave();
+    if (leadsOn()) return leave(true);
     std::string& text = field->text;
     std::string old = text;
     at = std::min(at, text.size());  // the game may have written another text
@@ -78,7 +91,8 @@ void UiParts::handleTyping() {
     }
     if (text != old && field->changed) Scene::guarded(*field, [&] { field->changed(field->text); });
     const bool entered = input::keyPressed("return");
-    const bool done = entered || input::keyPressed("escape") || input::padPressed("b");
+    const bool done =
+        entered || input::keyPressed("escape") || input::padPressed("b") || (fromPad && input::padPressed("a"));
     input::silence(true);
     if (!done || !input::composing().empty()) return;
     const Ref<InputField> left = field;
