@@ -10,6 +10,7 @@
 #include "costume/straps.h"
 #include "costume/tailor.h"
 #include "costume/tubes.h"
+#include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "social/courtship.h"
@@ -293,8 +294,16 @@ bool putOnBathingSuit(Character& who) {
 
 bool changesToBathe(const Character& who) { return isOfSchool(who.type) || wearsParts(who.model); }
 
+namespace {
+/// In the school's court one walks in either: from lessons, or from the street.
+bool isInCourt(const Character& who) {
+    constexpr float head = 1.7f, highest = 10;  // the gym's roof
+    return who.isIndoors && !castRay(who.object().position() + vec3(0, head, 0), vec3(0, 1, 0), highest);
+}
+}  // namespace
+
 void fitShoes(Character& who) {
-    if (!who.cloth || !who.skinRender) return;
+    if (!who.cloth || !who.skinRender || (isSteered(who) && isInCourt(who))) return;
     const uint32_t shoes = shoesOf(who);
     for (int slot = 0; slot < who.skinRender->slots(); slot++) {
         const MaterialRef worn = who.skinRender->material(slot);

@@ -55,6 +55,28 @@ TEST_CASE("indoor shoes stay at school, whoever is called away in them, and bloo
     }
 }
 
+TEST_CASE("the player goes about the school's court in the shoes that it came in") {
+    People people;
+    const Ref<Character> player = people.add(Character::playerNo, {});
+    dress(people, player);
+    const MaterialRef onStreet = player->skinRender->material(0);
+    ObjectRef roof = createObject("roof", nullptr);
+    roof->setPosition({0, 4, 0});
+    roof->add<Collider>()->setShape(Collider::Shape::box, {6, 0.2f, 6});
+    struct {
+        float at;
+        bool isIndoors, isWhite;
+    } way[] = {{20, false, false}, {10, true, false}, {0, true, true}, {10, true, true}, {20, false, false}};
+    for (auto [at, isIndoors, isWhite] : way) {
+        CAPTURE(at);
+        player->object().setPosition({at, 0, 0});
+        player->isIndoors = isIndoors;
+        Engine::frame();
+        fitShoes(*player);
+        CHECK((player->skinRender->material(0) != onStreet) == isWhite);
+    }
+}
+
 TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     People people;
     Ref<Character> a = people.add(3, {}), b = people.add(4, {});
