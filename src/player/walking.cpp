@@ -92,10 +92,18 @@ void setPace(Character& player) {
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }
 
+/// Whoever lies in the air is longer than the feet know: before a wall it hangs upright, or the head would be in there.
+bool hasRoomToLie(const Character& player) {
+    constexpr float hips = 0.9f, thin = 0.1f, length = 1.7f, steady = 0.4f;
+    const float ahead = length + (player.anim->value("FlyMove") == 2 ? steady : 0);
+    const vec3 from = player.object().position() + vec3(0, hips * player.titan, 0);
+    return !castSphere(from, player.object().forward(), thin * player.titan, ahead * player.titan, seesStandard);
+}
+
 void flyLevel(Character& player) {
     Animator& anim = *player.anim;
     for (const char* pose : {"Aim", "AimP", "Crouch", "Swim"}) anim.set(pose, false);
-    anim.set("FlyMove", 3);
+    anim.set("FlyMove", hasRoomToLie(player) ? 3 : 2);
     anim.set("speed", 0);
     player.isCrouch = false;
     bool broom = holds(player, "Broom") || (player.holdItem2 && player.holdItem2->name() == "Broom");

@@ -104,6 +104,21 @@ TEST_CASE("stairs, jumps and low places") {
         CHECK(!ground.player->isJump);
         CHECK(ground.player->isGround);
     }
+    SUBCASE("in flight the head stays out of ceilings and walls") {
+        const vec3 begin = ground.at();
+        ground.block(begin + vec3(0, 3.2f, 0), {8, 0.1f, 8});
+        ground.block(begin + vec3(0, 1.6f, 3.5f), {8, 3.2f, 0.1f});
+        input::sendPad("right shoulder", true);
+        ground.pass(2);
+        CHECK(ground.at().y - begin.y > 1);
+        CHECK(ground.at().y - begin.y < 1.4f);
+        input::sendPad("right shoulder", false);
+        ground.stick(0, 1);
+        ground.pass(0.1f);
+        CHECK(ground.player->anim->value("FlyMove") == 3);
+        ground.pass(2);
+        CHECK(ground.player->anim->value("FlyMove") == 2);
+    }
     SUBCASE("nobody stands up under a table") {
         ground.press("b");
         REQUIRE(ground.player->isCrouch);

@@ -86,13 +86,20 @@ void holdHands(Moment& now) {
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
 
+/// The head stays below a ceiling, and so does the hair.
+bool canRise(const Character& player) {
+    constexpr float chest = 1.1f, crown = 1.85f;
+    const vec3 from = player.object().position() + vec3(0, chest * player.titan, 0);
+    return !castRay(from, vec3(0, 1, 0), (crown - chest) * player.titan, seesStandard);
+}
+
 void fly(Moment& now) {
     Character& player = now.player;
     if (!player.isJump || isDriving(player)) return;
     if (now.main.buttonRdown()) {
         player.hasLifted = true;
         player.anim->set("FlyMove", 1);
-        player.upspeed = 2 * now.main.titanSpeed(player.no);
+        player.upspeed = canRise(player) ? 2 * now.main.titanSpeed(player.no) : 0;
     } else if (player.ax == 0 && player.ay == 0) {
         if (player.isGround) player.isJump = false;
         player.anim->set("FlyMove", player.isGround ? 0 : 2);
