@@ -3,6 +3,7 @@
 #include "combat/bodies.h"
 #include "engine/scene/scene.h"
 #include "npc/lockers.h"
+#include "player/actions/actions.h"
 #include "social/company.h"
 #include "town/purse.h"
 #include "ui/texts.h"
@@ -43,12 +44,13 @@ int standOf(const Visit& here) {
     return found == stands.end() ? -1 : int(found - stands.begin());
 }
 
-/// To whoever stays there.
+/// To whoever stays there, and looks over the counter from now on.
 Routine<> explainStand(Character& player, int stand) {
     co_await seconds(1.5);
-    if (player.main->playerStandStoreNo == stand && isSteered(player))
-        player.showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
-                                 "You mind this stand now: choose what\na guest asks for, and you are paid"));
+    if (player.main->playerStandStoreNo != stand || !isSteered(player)) co_return;
+    if (player.speed <= 0) turnView(player, yawOf(player.main->standStores[size_t(stand)]->object().forward()));
+    player.showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
+                             "You mind this stand now: choose what\na guest asks for, and you are paid"));
 }
 
 void mindStand(const Visit& here) {
