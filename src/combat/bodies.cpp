@@ -106,6 +106,7 @@ void carry(Character& carrier, Character& who) {
     stepOff(who);
     who.standUp();
     who.putDownBag();  // an arm goes round its back
+    for (const char* aims : {"Aim", "AimP"}) who.pose(aims, false);
     if (!who.isNoRagDoll) who.restoreRagDoll(true);
     who.freeze = true;
     carrier.isDakko = who.no;

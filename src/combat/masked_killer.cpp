@@ -97,10 +97,11 @@ bool isToBeCarriedOff(const Character& who, const Character& prey) {
 }
 
 void carryOff(Character& who, Character& prey) {
-    carry(who, prey);
-    if (prey.no == Character::playerNo) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
     prey.ItemDrop();
     prey.ItemDrop2();
+    prey.playerStatusUpdate();  // no more bullets
+    carry(who, prey);
+    if (prey.no == Character::playerNo) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
     prey.showTalkText("");
     prey.mayuFlag = true;
 }

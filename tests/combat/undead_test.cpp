@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "combat/undead.h"
 #include "core/steps.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "npc/requests.h"
 #include "npc/room.h"
@@ -185,10 +186,13 @@ TEST_CASE_FIXTURE(Night,
     Character &masked = arrives(hunter, of(killer), vec3(0), 45), &passedBy = arrives(victim, of(student), {3, 0, 4});
     masked.killerFlag = passedBy.freeze = true;
     masked.targetNo = player->no;
+    player->pose("Aim", true);
     send(masked, st::jason);
     REQUIRE(within(60, [&] { return player->isDakkoed == hunter || player->isDead; }));
     CHECK(!player->isDead);
     CHECK(passedBy.hp == passedBy.hpMax);
+    frames(30);
+    CHECK(!player->anim->playing("Aim"));  // it hangs over that shoulder
     REQUIRE(within(60, [&] { return player->killerFlag; }));
     passedBy.object().destroy();
     player->ItemDrop2();
