@@ -98,6 +98,6 @@ void Character::aim() {
     if (throws || flies) return;
 
     anim->lookAt(gunTarget->position(), {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
-    if (target && target->killerFlag && (target->state != st::escape2 || target->targetNo != no))
-        fleeFrom(*target, no);  // a killer's flight is a chase
+    if (target && target->killerFlag && target->targetNo != no)
+        fleeFrom(*target, no);  // it steps back once, and then it comes, whatever aims at it
 }
