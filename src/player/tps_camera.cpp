@@ -210,11 +210,18 @@ void TPSCamera::showFaces(const Character& player) const {
         show(*other);
 }
 
+/// Whoever carries the player, and doesn't walk through walls as a head over that shoulder may; else the player.
+static const Character& bearerOrSelf(const Character& player) {
+    const Ref<Character> carrier = person(player.isDakkoed);
+    return carrier && carrier->playerHead ? *carrier : player;
+}
+
 float TPSCamera::belowHead(const Character& player) { return 0.3f * std::min(player.titan, 1.f); }
 
 TPSCamera::Wish TPSCamera::wish(const Character& player) {
     const EnvData& settings = main->env1;
-    vec3 head = player.playerHead->position() - player.object().position(), right = object().right();
+    const Character& leader = bearerOrSelf(player);
+    vec3 head = leader.playerHead->position() - leader.object().position(), right = object().right();
     float speed = settings.cameraSpeed;
     bool eyeView = isCameraUp(*main) || main->MiniGameMode > 0;
     Wish wish{std::clamp(speed * 70, 14.f, 105.f), usualDistance * main->cameraDistance / 4,
@@ -307,10 +314,13 @@ void TPSCamera::comeRound(const Character& driver) {
 /// to see more than a wall, so the eye goes to the nearest side with room.
 void TPSCamera::findRoom(const Character& player, vec3 look) {
     watched = stick == vec2(0) ? watched + frameTime : 0;
-    constexpr float patience = 2, again = 0.3f, wide = 2.4f, farRound = 0.008f, calm = 20, most = 120;
+    constexpr float patience = 2, wide = 2.4f, farRound = 0.008f, calm = 20;
+    const bool isCarried = player.isDakkoed >= 0;  // by somebody who runs, and cuts corners
+    const float again = isCarried ? 0.1f : 0.3f, most = isCarried ? 240 : 120;
     if (watched == 0) around = 0;
-    const bool walks = isWalking(player) && !player.isBus;
-    const float behind = walks ? player.object().angles().y : horizontalAngle;
+    const Character& leader = bearerOrSelf(player);
+    const bool walks = isWalking(leader) && !leader.isBus;
+    const float behind = walks ? leader.object().angles().y : horizontalAngle;
     const bool isAhead = walks && std::abs(angleBetween(horizontalAngle, behind)) > calm;
     if (watched > patience && (isAhead || room.closeness() > 0.5f)) {
         watched = patience - again;
@@ -405,8 +415,8 @@ bool TPSCamera::follow(Shot& now) {
     rideAlong(player);
     steer(player, wished);
     goBeside(player);
-    if (Main::Auto) findRoom(player, follows + Offset);
-    const vec3 feet = player.object().position();
+    if (Main::Auto || player.isDakkoed >= 0) findRoom(player, follows + Offset);
+    const vec3 feet = bearerOrSelf(player).object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
     bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof
     const bool isTold = std::exchange(isFaced, false);
