@@ -224,7 +224,7 @@ void tread(Character& killer) {
 }
 
 Routine<> Character::stateJason() {
-    constexpr float happy = 80, calm = 10, glance = 0.5f, lost = 25;
+    constexpr float happy = 80, calm = 10, glance = 0.5f, lost = 60;
     double looks = timeNow() + 0.4;  // about, again
     Ref<Character> prey;
     bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
