@@ -76,6 +76,8 @@ public:
     void showHelp() const;
 
 private:
+    /// Who stood in the line that is pressed in this frame: the thumb was on its way there. None for other lines.
+    static Ref<Character> whomPressed();
     bool isPressed(char letter, std::string_view text, bool isHelp) const;
     char pressedOf(std::string_view text) const;
     char ask(std::string_view text, std::string_view sound, Line line);

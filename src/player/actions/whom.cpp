@@ -1,0 +1,128 @@
+// Whom the player means: by standing near, by turning to somebody, or by looking there.
+#include "character/bystanders.h"
+#include "character/everybody.h"
+#include "character/reaching.h"
+#include "combat/bodies.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "player/actions/actions.h"
+#include "social/company.h"
+#include "social/conversations.h"
+
+namespace {
+constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
+
+/// 1 for whoever stands right before the player, 0 beside, -1 behind.
+float howFarAhead(const Character& player, const Character& who) {
+    const vec3 way = who.object().position() - player.object().position();
+    return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
+}
+
+/// Whoever stands close beside the player doesn't hide whom it has turned to, and friends hide nobody before it.
+Ref<Character> whomPlayerMeans(Character& player) {
+    constexpr float reach = 1;
+    const Ref<Character> nearest = person(player.GetNearestAll());
+    if (!nearest) return nearest;
+    const bool isFriend = comesAlong(*nearest, player), isFaced = faces(player, *nearest);
+    if (!isFriend && isFaced) return nearest;
+    auto mayBeMeant = [&](const Character& one) {
+        const bool isOneMoreFriend = comesAlong(one, player) && (isFaced || !faces(player, one));
+        return !isOneMoreFriend && !isCarried(one, player);
+    };
+    Ref<Character> found = nearest;
+    float best = rightBefore;
+    if (isFriend) best = isFaced ? howFarAhead(player, *nearest) : 0;
+    for (Character& one : everybody()) {
+        if (&one == &player || apart(one, player) >= reach || !mayBeMeant(one)) continue;
+        const float ahead = howFarAhead(player, one);
+        if (ahead <= best || !player.lookable(one.no, reach)) continue;
+        found = one;
+        best = ahead;
+    }
+    return found;
+}
+
+bool isInReach(const Character& player, const Character& who) {
+    constexpr float room = 0.45f;    // before the toes of a giant, for each of its sizes
+    constexpr float farther = 0.5f;  // whoever walks off is called back
+    const float away = apart(player, who);
+    const float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
+    return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
+}
+
+/// Which way the eye looks, along the ground.
+vec3 viewOf(const Character& player) {
+    if (!player.cameraTransform) return player.object().forward();
+    const vec3 ahead = player.cameraTransform->forward();
+    return normalized({ahead.x, 0, ahead.z});
+}
+
+/// Goes by, and the player has neither come for it nor asked it anything.
+bool passesBy(const Character& who) { return isWalking(who) && !isAddressed(who) && !waitsForWord(who); }
+
+/// Whoever would listen and is seen best; `ahead` tells how well.
+Ref<Character> whomPlayerSees(Character& player, float& ahead) {
+    constexpr float steady = 0.03f;  // between two who are seen alike it stays with one
+    constexpr float passing = 0.6f;  // nobody who goes by comes between two who stand there
+    const vec3 view = viewOf(player);
+    Ref<Character> found;
+    float best = -2;
+    for (Character& one : everybody()) {
+        if (&one == &player || !isInReach(player, one) || isCarried(one, player) || !listensTo(one, player)) continue;
+        const vec3 way = one.object().position() - player.object().position();
+        const float seen = glm::dot(view, normalized({way.x, 0, way.z}));
+        const float now = seen + (isAddressed(one) ? steady : passesBy(one) ? -passing : 0);
+        if (now <= best || lineBlocked(facePoint(player), facePoint(one))) continue;
+        best = now, ahead = seen, found = one;
+    }
+    return found;
+}
+
+/// Of two in one line the nearer one is meant.
+bool standsBehind(const Character& one, const Character& other, const Character& player) {
+    constexpr float inLine = 0.9f, behind = 0.2f;
+    const auto way = [&](const Character& who) {
+        const vec3 to = who.object().position() - player.object().position();
+        return vec3(to.x, 0, to.z);
+    };
+    const vec3 far = way(one), near = way(other);
+    return glm::length(far) > glm::length(near) + behind && glm::dot(normalized(far), normalized(near)) > inLine;
+}
+}  // namespace
+
+Ref<Character> Moment::nearest() {
+    if (!std::exchange(looked_, true)) nearest_ = whomPlayerMeans(player);
+    return nearest_;
+}
+
+float Moment::distance() {
+    Ref<Character> who = nearest();
+    return who ? glm::distance(who->object().position(), player.object().position()) : 0;
+}
+
+Ref<Character> Moment::other() {
+    const Ref<Character> who = nearest();
+    return who && isInReach(player, *who) ? who : nullptr;
+}
+
+Ref<Character> Moment::listener() {
+    if (std::exchange(listened_, true)) return listener_;
+    const Ref<Character> seen = whomPlayerSees(player, seen_), near = other(), clerk = person(player.ordered.clerk);
+    const bool isFaced = near && faces(player, *near);
+    const bool isHidden =
+        seen && near && listensTo(*near, player) && !passesBy(*near) && standsBehind(*seen, *near, player);
+    const bool isMeant = seen && !isHidden && (seen_ > rightBefore || !isFaced || waitsForWord(*seen));
+    listener_ = clerk && isInReach(player, *clerk) ? clerk : isMeant ? seen : near;
+    const Ref<Character> meant = whomPressed();
+    if (meant && apart(player, *meant) < farthestTalk && listensTo(*meant, player)) listener_ = meant;
+    return listener_;
+}
+
+bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
+
+bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
+
+void lookFromHead(const Character& player) {
+    const vec3 feet = player.object().forward();
+    if (glm::dot(viewOf(player), feet) < 0) turnView(player, yawOf(feet));
+}
