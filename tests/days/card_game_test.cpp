@@ -8,6 +8,7 @@
 #include "core/first_day.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/ui/widget.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
 
@@ -72,6 +73,7 @@ struct CardGame : FirstDay {
             if (game->isMyTurn() && hand().size() == before) press("b");
         }
         CHECK(turns > 4);
+        CHECK(player().gameMessage->text().find("4人中") != std::string::npos);  // and one knows how it ended
         CHECK(game->member[0] < 0);
         CHECK(main->MiniGameMode == 0);
         CHECK(!player().wait);

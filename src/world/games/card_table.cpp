@@ -148,6 +148,7 @@ struct trump::Table {
     void lay(const std::vector<int>& group);
     void think();
     void explain();
+    void tellPlace() const;
 };
 
 trump::trump() = default;
@@ -390,15 +391,14 @@ void trump::Table::lay(const std::vector<int>& group) {
     if (!round.play(group)) return;
     laid.insert(laid.end(), group.begin(), group.end());
     const std::string text = cards::names(group);
-    if (seat == self) {
-        say(words("あなた ", "You ") + text);
-    } else {
-        say(nameOf(seat) + " " + text);
-        const std::string place = std::to_string(round.places.size());
+    const std::string out =
+        filled(words("あがり!\n{place}位", "Win! {place}"), {{"place", std::to_string(round.places.size())}});
+    say((seat == self ? words("あなた ", "You ") : nameOf(seat) + " ") + text);
+    if (seat != self)
         guests[size_t(seat)].who->showTalkText(
-            hand(seat).empty() ? filled(words("あがり!\n{place}位", "Win! {place}"), {{"place", place}})
-                               : filled(words("{cards}\n出した", "drop\n{cards}"), {{"cards", text}}));
-    }
+            hand(seat).empty() ? out : filled(words("{cards}\n出した", "drop\n{cards}"), {{"cards", text}}));
+    else if (hand(self).empty())
+        say(out);
     step = Step::laying;
     until = timeNow() + 1;
 }
@@ -410,6 +410,16 @@ void trump::Table::think() {
     say(nameOf(seat) + words(" パス", " pass"));
     guests[size_t(seat)].who->showTalkText(words("パス", "pass"));
     beginTurn();
+}
+
+/// To the person at the controls, whose cards are gone or the last.
+void trump::Table::tellPlace() const {
+    const auto mine = std::find(round.places.begin(), round.places.end(), self);
+    if (mine == round.places.end() && round.places.size() + 1 < cards::seats) return;  // the others have gone
+    const Character& player = *guests[self].who;
+    if (mine == round.places.begin()) player.main->playSound(Main::se40);
+    guests[self].who->showMessage(filled(words("トランプは4人中{place}位でした", "Cards: you took place {place} of 4"),
+                                         {{"place", std::to_string(mine - round.places.begin() + 1)}}));
 }
 
 void trump::onLateFrame() {
@@ -436,7 +446,10 @@ void trump::onLateFrame() {
             if (table.dealt == cards::deck) table.beginTurn();
         }
     } else if (table.round.over()) {
-        if (timeNow() >= table.until) return endGame();
+        if (timeNow() >= table.until) {
+            table.tellPlace();
+            return endGame();
+        }
     } else if (table.round.turn != before) {
         table.beginTurn();  // whoever was next has gone
     } else if (timeNow() >= table.until) {
