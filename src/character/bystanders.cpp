@@ -149,14 +149,13 @@ vec3 roundOthers(const Character& low, vec3 way) {
     return way;
 }
 
-namespace {
-/// In a narrow door one squeezes past whoever stands there.
 bool hasRoomBeside(vec3 there, vec3 right) {
     constexpr float past = 0.45f, nearly = 0.05f;
     return nav::leadsStraight(there, there + right * past, nearly) ||
            nav::leadsStraight(there, there - right * past, nearly);
 }
 
+namespace {
 /// Nobody walks on into whoever stands there, and who has stopped in somebody that can't make room steps back.
 vec3 outOfOthers(const Character& who, vec3 way) {
     constexpr float bodies = 0.38f;

@@ -11,6 +11,8 @@ class Character;
 bool isAnybodyAt(vec3 place, float within, const Character& but);
 /// Its feet go, also when it only steps aside.
 bool isWalking(const Character& who);
+/// Does one get past whoever stands there, on one side or the other? In a narrow door one squeezes through.
+bool hasRoomBeside(vec3 there, vec3 right);
 /// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
 /// The point of the floor that is below the head of whoever bends ...

@@ -1,6 +1,7 @@
 // The library, where some look for a book and some sit down with one, and the room of the student council.
 #include <algorithm>
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -42,12 +43,7 @@ Routine<> Character::stateCouncil() {
 
 namespace {
 /// Between the end of a table and the lockers nobody gets past whoever stands there.
-bool isPassage(vec3 place) {
-    constexpr float forTwo = 0.6f;
-    const auto reach = [&](vec3 way) { return flatDistance(nav::walkStraight(place, place + way), place); };
-    return std::min(reach({forTwo, 0, 0}) + reach({-forTwo, 0, 0}), reach({0, 0, forTwo}) + reach({0, 0, -forTwo})) <
-           forTwo;
-}
+bool isPassage(vec3 place) { return !hasRoomBeside(place, {1, 0, 0}) || !hasRoomBeside(place, {0, 0, 1}); }
 
 /// A step or two on, among the seats: whoever went just anywhere would soon stand on the stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
