@@ -640,9 +640,13 @@ const Interruption interruptions[] = {
      }},
 };
 
+/// Of what the player does: so that the quarters are played side by side.
+template <size_t part>
+using Quarter = std::integral_constant<size_t, part>;
 }  // namespace
 
-TEST_CASE("whatever comes between, the player walks on, and nothing remains" * doctest::skip(slow)) {
+TEST_CASE_TEMPLATE("whatever comes between, the player walks on, and nothing remains" * doctest::skip(slow), Part,
+                   Quarter<0>, Quarter<1>, Quarter<2>, Quarter<3>) {
     const std::string pairs = asked("PAIRS");
     Life life;
     seedRandom(unsigned(std::atoi(asked("SEED").c_str())));
@@ -652,7 +656,7 @@ TEST_CASE("whatever comes between, the player walks on, and nothing remains" * d
         const std::string remains = walkOff(life);
         CHECK_MESSAGE(remains.empty(), what << ": " << remains);
     };
-    for (size_t row = 0; row < std::size(doings); row++) {
+    for (size_t row = Part::value; row < std::size(doings); row += 4) {
         const Doing& doing = doings[row];
         for (size_t column = 0; column < std::size(interruptions); column++) {
             const Interruption& interruption = interruptions[column];
