@@ -58,7 +58,7 @@ TEST_CASE("indoor shoes stay at school, whoever is called away in them, and bloo
 TEST_CASE("the player goes about the school's court in the shoes that it came in") {
     People people;
     const Ref<Character> player = people.add(Character::playerNo, {});
-    dress(people, player);
+    dressAnew(*player);
     const MaterialRef onStreet = player->skinRender->material(0);
     ObjectRef roof = createObject("roof", nullptr);
     roof->setPosition({0, 4, 0});
