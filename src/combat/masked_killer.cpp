@@ -231,7 +231,6 @@ Routine<> Character::stateJason() {
     seek(*this, 6);
     for (;;) {
         co_await nextFrame();
-        hadPlayer = hadPlayer || isDakko == playerNo || (prey && prey->no == playerNo && prey->isDead);
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));
@@ -243,6 +242,7 @@ Routine<> Character::stateJason() {
             if (prey && isWithinReach(*this, *prey)) {
                 const double pause = isWary(*prey) ? 2.5 : 1;
                 co_await strike(*this, prey);
+                hadPlayer = hadPlayer || isDakko == playerNo || (prey && prey->no == playerNo && prey->isDead);
                 looks = timeNow() + pause;
             }
             const Ref<Character> next = seenBy(*this);

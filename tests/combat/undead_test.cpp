@@ -4,6 +4,7 @@
 #include "character/elbow_room.h"
 #include "combat/bite.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "combat/undead.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
@@ -31,6 +32,14 @@ struct Night : Room {
         who->hp = who->hpMax = 100;
         who->timer3 = 0;
         return *who;
+    }
+    /// The player, who stands before it for 20 seconds.
+    bool leavesAlone(Character& masked) {
+        player->hp = 50;
+        return !within(20, [&] {
+            player->object().setPosition(masked.object().position() + masked.object().forward() * 1.5f);
+            return masked.goalNo == player->no || player->hp < 50;
+        });
     }
 };
 }  // namespace
@@ -197,12 +206,21 @@ TEST_CASE_FIXTURE(Night,
     passedBy.object().destroy();
     player->ItemDrop2();
     player->killerFlag = false;
-    for (int i = 0; i < 20; i++) {
-        player->object().setPosition(masked.object().position() + masked.object().forward() * 1.5f);
-        frames(60);
-        CHECK(masked.goalNo != player->no);
-        CHECK(player->hp == 50);
-    }
+    CHECK(leavesAlone(masked));
+}
+
+TEST_CASE_FIXTURE(Night, "a masked killer leaves alone whom it struck down, though somebody else comes by at once") {
+    player->hp = player->titan = 2;  // too big for that shoulder
+    Character &masked = arrives(hunter, of(killer), {15, 0, 14.6f}, 0),
+              &next = arrives(victim, of(student), {15, 0, 18});
+    masked.killerFlag = next.freeze = true;
+    send(masked, st::jason);
+    REQUIRE(within(30, [&] { return player->isDead; }));
+    REQUIRE(within(10, [&] { return masked.goalNo == next.no; }));
+    next.object().destroy();
+    bringToLife(*player);
+    player->titan = 1;
+    CHECK(leavesAlone(masked));
 }
 
 TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can strike back, however near it is") {
