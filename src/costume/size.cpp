@@ -1,10 +1,12 @@
 // How tall and how heavy people are, giants included; and how they dance.
 #include "character/character.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/tailor.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
+#include "engine/nav/navigation.h"
 #include "player/stance.h"
 #include "social/courtship.h"
 
@@ -68,12 +70,23 @@ float Main::titanSpeed(int no2) const {
     return size > 1 ? 1.2f : 1;
 }
 
+/// For a dance that leads to the left and back: whoever sits there can't step aside.
+static bool hasRoomOnTheLeft(const Character& who) {
+    constexpr float travels = 0.55f, knees = 0.7f, free = 0.1f;
+    const vec3 here = who.object().position(), there = here - who.object().right() * travels;
+    if (flatDistance(nav::walkStraight(here, there), there) > free) return false;
+    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && isOffFeet(*one) && glm::distance(one->object().position(), there) < knees;
+    });
+}
+
 void Main::dance(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->anim) return;
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
     constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance5", "Dance6", "Dance6"};
     std::string dance = dances[randomInt(0, 7)];
+    if (dance == "Dance6" && !hasRoomOnTheLeft(*who)) dance = "Dance5";
     who->anim->fadeTo(dance);
     if (dance == "Dance6") who->anim->rootMotion = true;
     who->isPoseDanceAnime = true;

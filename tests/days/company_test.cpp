@@ -727,6 +727,23 @@ TEST_CASE("friends stay in a selfie, whatever they dance there") {
     }
 }
 
+TEST_CASE("nobody's dance leads into somebody who sits there") {
+    Company life;
+    life.go({-66, 0, -62});
+    Character &dancer = life.player(), &sitter = life.meet();
+    for (const bool sits : {false, true}) {
+        if (sits) takePose(sitter, Pose::sit);
+        sitter.object().setPosition(dancer.object().position() - dancer.object().right() * (sits ? 0.75f : 4.f));
+        int travels = 0;
+        for (int i = 0; i < 40; i++) {
+            Main::dance(dancer.no);
+            travels += dancer.anim->rootMotion;
+            dancer.anim->rootMotion = false;
+        }
+        CHECK((travels == 0) == sits);
+    }
+}
+
 TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands under arrest") {
     Company life;
     life.take(1);
