@@ -215,6 +215,14 @@ bool walks(const Character& who) {
            (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
 }
 
+/// A step of whoever stands too near to a part of somebody who lies there, the way that leads from there to `place`.
+void stepAwayFrom(Character& who, const Character& lying, vec3 place, vec3 part, float lacks) {
+    const bool isOnIt = flatDistance(part, place) <= 0.01f;
+    const vec3 way = isOnIt ? who.object().right() : normalized({place.x - part.x, 0, place.z - part.z});
+    const vec3 goal = who.object().position() + way;
+    who.object().setPosition(stepRound(who, lying, goal, std::min(lacks + 0.02f, stepTime())));
+}
+
 /// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over.
 void goRound(Character& who, const Character& lying, float keeps) {
     constexpr float past = 0.78f;  // from the head, which would look up
@@ -229,19 +237,14 @@ void goRound(Character& who, const Character& lying, float keeps) {
     const float size = std::max(1.f, lying.titan), lacks = std::max(keeps * size - away, past * size - head);
     if (lacks <= 0) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
-    if (strolls && awayFrom(lying, who.goalPos) < away + lacks) return void(who.isGoal = true);  // no place to go to
+    if (strolls && awayFrom(lying, who.goalPos) < away + lacks) {  // where somebody lies now
+        who.isGoal = true;
+        return stepAwayFrom(who, lying, nearest, nearestPart(lying, nearest), lacks);
+    }
     const vec3 middle = (lying.playerHead->position() + lying.playerHipmaster->position()) / 2.f;
     const vec3 aside = glm::dot(here - middle, right) < 0 ? -right : right;
     const float step = std::min(lacks + 0.02f, std::max(1.f, 1.5f * who.speed) * stepTime());
     who.object().setPosition(nav::stepAside(here, here + aside * step));
-}
-
-/// A step of whoever stands too near to a part of somebody who lies there.
-void stepAwayFrom(Character& who, const Character& lying, vec3 part, float lacks) {
-    const vec3 here = who.object().position();
-    const bool isOnIt = flatDistance(part, here) <= 0.01f;
-    const vec3 way = isOnIt ? who.object().right() : normalized({here.x - part.x, 0, here.z - part.z});
-    who.object().setPosition(stepRound(who, lying, here + way, std::min(lacks + 0.02f, stepTime())));
 }
 
 /// Away from head and trunk; from the head as far as one who kneels.
@@ -251,7 +254,7 @@ void stepOffBody(Character& who, const Character& lying, float keeps) {
     const float away = awayFrom(lying, here);
     const bool isAtHead = flatDistance(headOf(lying), here) < away + same;
     const float lacks = (isAtHead ? std::max(keeps, arm) : keeps) * std::max(1.f, lying.titan) - away;
-    if (lacks > 0) stepAwayFrom(who, lying, nearestPart(lying, here), lacks);
+    if (lacks > 0) stepAwayFrom(who, lying, here, nearestPart(lying, here), lacks);
 }
 
 /// One may step over legs, but doesn't stay on them. Whoever is led out of a seat, or away from others, goes on.
@@ -263,7 +266,7 @@ void stepOffLegs(Character& who, const Character& lying) {
     for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
         const vec3 part = nearestBetween(hips, lying.anim->bone(foot)->position(), here);
         const float away = flatDistance(part, here);
-        if (away < room) return stepAwayFrom(who, lying, part, room - away);
+        if (away < room) return stepAwayFrom(who, lying, here, part, room - away);
     }
 }
 
