@@ -28,7 +28,7 @@ bool canCover(const Character& who) {
 /// Nobody would come to the player's help, and at some time everybody is forgotten.
 Routine<> melt(Character& who) {
     constexpr double soon = 20, someHours = 900;
-    co_await seconds(who.no == Character::playerNo ? soon : someHours);
+    co_await seconds(isPlayer(who) ? soon : someHours);
     if (isPetrified(who)) uncover(who);
 }
 
@@ -65,7 +65,7 @@ bool cover(Character& who, Cover with) {
         who.freeze = true;
         if (who.anim) who.anim->speed = 0;
         befall(who, melt(who));
-        if (who.no != Character::playerNo) who.newGoal();  // it waits for the thaw
+        if (!isPlayer(who)) who.newGoal();  // it waits for the thaw
     }
     showCovering(who);
     return true;
@@ -97,7 +97,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 void fallAsleep(Character& who) {
     if (!isAlive(who)) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
-    who.sleepTimer = who.no == Character::playerNo ? nap : night;
+    who.sleepTimer = isPlayer(who) ? nap : night;
     static_cast<Deed&>(who) = {};
     who.showTalkText("ZZzzz");
     if (std::exchange(who.sleep, true)) return;

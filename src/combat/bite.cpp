@@ -112,7 +112,7 @@ namespace {
 Routine<> rise(Character& who, float after) {
     const Holding turning(who, &Character::isTurning);
     co_await seconds(after);
-    const bool isDead = who.no != Character::playerNo;                     // the player only lies there
+    const bool isDead = !isPlayer(who);                                    // the player only lies there
     if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
     bringToLife(who);
     who.makeZombie(who.no);
@@ -121,7 +121,7 @@ Routine<> rise(Character& who, float after) {
 /// The player is not dead: there is more to come.
 void fallBitten(Character& victim, vec3 along) {
     victim.kill(along, 0);
-    if (victim.no != Character::playerNo) return;
+    if (!isPlayer(victim)) return;
     victim.isDead = false;
     Main::isGameOver = false;
 }

@@ -1,6 +1,7 @@
 #include "combat/blasts.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -39,9 +40,9 @@ void explode(const BlastKind& kind, vec3 at, int by) {
             throwUp(*who, push);
             continue;
         }
-        const bool isPlayer = who->no == Character::playerNo;
-        if (isPlayer) who->timer3 = 0;  // a blow just before is no shelter
-        const float damage = isPlayer ? std::max(kind.damage, who->hp * who->titan + 1) : kind.damage;
+        const bool dies = isPlayer(*who);
+        if (dies) who->timer3 = 0;  // a blow just before is no shelter
+        const float damage = dies ? std::max(kind.damage, who->hp * who->titan + 1) : kind.damage;
         takeHarm(*who, harm::blast,
                  {.by = by, .at = at, .along = normalized(away + vec3(0, 0.8f, 0)), .push = push, .damage = damage});
     }

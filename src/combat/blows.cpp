@@ -166,14 +166,14 @@ struct Attack {
 
 bool swingsToy(const Character& who) {
     const Blade* blade = bladeNamed(who.holdItem);
-    return who.no == Character::playerNo && blade && blade->is(Blade::toy);
+    return isPlayer(who) && blade && blade->is(Blade::toy);
 }
 
 Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, const Contact& contact) {
     Harm harm{.by = who.no, .along = who.object().forward(), .push = stroke.push, .damage = stroke.damage};
     harm.part = contact.part;
     harm.at = contact.at;
-    if (who.no != Character::playerNo) {
+    if (!isPlayer(who)) {
         harm.damage = stroke.ofOthers;
         harm.push = 13;
     } else if (stroke.byFoot) {
@@ -199,10 +199,9 @@ const HarmKind& kindOf(const Character& who, const Character& other) {
 }
 
 Routine<> strike(Character& who, const Stroke& stroke) {
-    const bool isPlayer = who.no == Character::playerNo;
     std::optional<Attack> attack;
-    if (isPlayer) attack.emplace(who.main);
-    bool& first = isPlayer ? who.main->FirstAttack : who.firstAttack;
+    if (isPlayer(who)) attack.emplace(who.main);
+    bool& first = isPlayer(who) ? who.main->FirstAttack : who.firstAttack;
     first = true;
     std::vector<int> struck;
     bool knocked = false;
@@ -229,12 +228,12 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                     other->start(takeInGoodPart(*other));
                     continue;
                 }
-                if (isPlayer) stainPlayer();
+                if (isPlayer(who)) stainPlayer();
                 takeHarm(*other, kindOf(who, *other), harmOf(who, stroke, *other, contact));
                 first = false;
-                if (!isPlayer) co_return;
+                if (!isPlayer(who)) co_return;
             }
-            if (!knocked && isPlayer) knocked = strikeThing(who, stroke, edge);
+            if (!knocked && isPlayer(who)) knocked = strikeThing(who, stroke, edge);
         }
         co_await nextFrame();
     }
@@ -321,7 +320,7 @@ bool jumpAside(Character& who, const Character& driver, const Collider& body) {
 
 void trample(Character& giant) {
     const float pace = giant.anim ? giant.anim->value("speed") : 0;
-    if (pace <= (giant.no == Character::playerNo ? 0.5f : 0.7f) || giant.isMobile) return;
+    if (pace <= (isPlayer(giant) ? 0.5f : 0.7f) || giant.isMobile) return;
     const vec3 foot = giant.anim->bone(Bone::rightFoot)->position();
     for (Character& who : everybody())
         if (who.titan <= 1 && who.no != giant.isDakko && who.state != st::gotoCapture &&

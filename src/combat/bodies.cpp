@@ -70,7 +70,7 @@ Routine<> catchBreath(Ref<Character> who) {
 void putDown(Character& carrier, Character& one) {
     const ObjectRef ride = carrierOf(carrier);
     const vec3 at = carrier.object().position();
-    const bool falls = carrier.no == Character::playerNo && !carrier.isGround && !ride && carrier.isNoRagDoll;
+    const bool falls = isPlayer(carrier) && !carrier.isGround && !ride && carrier.isNoRagDoll;
     one.object().setParent(nullptr);
     if (falls && !one.isDead) {
         one.stopAll();

@@ -38,8 +38,7 @@ void Mime::onFrame() {
     const vec3 here = object().position();
     for (Character& who : everybody()) {
         const vec3 feet = who.object().position();
-        if (who.no != Character::playerNo && flatDistance(feet, here) < size && std::abs(feet.y - here.y) < high)
-            return Explore();
+        if (!isPlayer(who) && flatDistance(feet, here) < size && std::abs(feet.y - here.y) < high) return Explore();
     }
 }
 

@@ -17,7 +17,7 @@
 #include "world/landmarks.h"
 
 bool isArrested(const Character& who) {
-    if (who.no == Character::playerNo && Main::isGameOver) return !who.isDead;
+    if (isPlayer(who) && Main::isGameOver) return !who.isDead;
     const Ref<Character> captor = person(who.isDakkoed);
     return who.isJailed || (captor && captor->state == st::gotoPrison);
 }
@@ -156,7 +156,7 @@ void leaveCell(Character& who) {
     who.isGoal = true;  // or it strolls back through the bars
     const ObjectRef door = landmark(who.main2, mark::prisonDoor);
     if (!door) return;
-    if (who.no == Character::playerNo)
+    if (isPlayer(who))
         who.main->warp(&who, door->position());
     else
         who.object().setPosition(door->position());

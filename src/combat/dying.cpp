@@ -116,7 +116,7 @@ void dieOf(Character& who, DeathBy cause, float push) {
     who.diedOf = cause;
     who.endedBy = -1;
     who.kill(who.object().forward(), push);
-    if (who.isDead && who.no == Character::playerNo) endGame(who);
+    if (who.isDead && isPlayer(who)) endGame(who);
 }
 
 void endGame(Character& player) {
@@ -177,7 +177,7 @@ void bringToLife(Character& who) {
     }
     who.showBody(true);
     if (who.Baloon) who.Baloon->setOn(true);
-    if (who.no == Character::playerNo) {
+    if (isPlayer(who)) {
         if (who.cc) who.cc->setEnabled(true);
         who.clearMurderNo(who.no);
         Main::isGameOver = false;

@@ -90,7 +90,7 @@ void fire::touchPeople() {
         if (away > near * size || feet.y > here.y + 1 || feet.y + 1.6f * size < here.y) continue;
         if (away > reach * size) {
             const bool looks = takesTurn(who, 15);
-            if (looks && who.no != Character::playerNo && headsFor(who, here)) goRound(who);
+            if (looks && !isPlayer(who) && headsFor(who, here)) goRound(who);
         } else if (!who.isMobile && (!who.freeze || isPetrified(who))) {
             touchWithFire(who, -1, normalized(feet - here));
         }

@@ -31,7 +31,7 @@ struct Hurt {
     Harm harm;
     Ref<Character> by;  ///< none for cars, falls and soldiers
 
-    bool isPlayers() const { return by && by->no == Character::playerNo; }
+    bool isPlayers() const { return by && isPlayer(*by); }
     bool isOn(std::initializer_list<std::string_view> parts) const {
         return std::any_of(parts.begin(), parts.end(),
                            [&](std::string_view part) { return harm.part.find(part) != harm.part.npos; });
@@ -172,7 +172,7 @@ void hurtUndead(Hurt& h) {
     who.kill(h.harm.along, h.harm.push);
     if (beheaded) loseHead(who);
     if (h.by && h.kind.answer == HarmKind::ofShots && h.by->anim) h.by->anim->trigger("Joy");
-    if (who.no == Character::playerNo) endGame(who);
+    if (isPlayer(who)) endGame(who);
 }
 
 void killHuman(Hurt& h) {
@@ -191,7 +191,7 @@ void killHuman(Hurt& h) {
     if (who.killerFlag && loot > 0) who.main->dropCoin(float(who.money) * loot * 2, who.object().position());
     h.pays(loot);
     who.kill(h.harm.along, h.harm.push);
-    if (who.no == Character::playerNo) {
+    if (isPlayer(who)) {
         who.captureReason = why;
         return endGame(who);
     }
@@ -288,7 +288,7 @@ void hurtHuman(Hurt& h) {
     }
     if (h.by && isOfSchool(h.by->type) && h.kind.isResented)
         who.setReputation2(who.no, h.by->no, -std::max(h.harm.damage * 0.25f, 2.f));
-    if (who.no != Character::playerNo) h.harm.damage *= h.kind.mercy;
+    if (!isPlayer(who)) h.harm.damage *= h.kind.mercy;
     if (h.harm.damage >= who.hp) return killHuman(h);
 
     who.hp -= h.harm.damage;
@@ -313,7 +313,7 @@ bool isLimp(const Character& who) { return who.isDead || who.isRagDoll || who.hp
 void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
-    const bool isLawless = by && (by->no == Character::playerNo || by->zomFlag || by->killerFlag);
+    const bool isLawless = by && (isPlayer(*by) || by->zomFlag || by->killerFlag);
     if (isArrested(who) && !isLawless) return;  // a shot may still be on its way
     const bool lies = isLimp(who);
     Hurt h{who, kind, harm, by};

@@ -163,8 +163,7 @@ void arrestPlayer(Character& who, Character& player) {
 void takeAway(Character& who, Character& culprit) {
     const int reason = who.captureReason;
     if (culprit.titan > 1) who.main->setTitan(culprit.no, 1);
-    if (culprit.no != Character::playerNo)
-        tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
+    if (!isPlayer(culprit)) tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
     static_cast<Deed&>(who) = {};  // the captor's task is another one now
     forgetCulprit(culprit.no);
     culprit.sleep = false;
@@ -175,7 +174,7 @@ void takeAway(Character& who, Character& culprit) {
     culprit.nowMurder = culprit.nowSwing = false;
     culprit.showTalkText("");
     culprit.sadSakura();
-    if (culprit.no != Character::playerNo) return;
+    if (!isPlayer(culprit)) return;
     culprit.showMessage("");
     culprit.restControls();
 }

@@ -116,7 +116,7 @@ Then drawIn(Projectile& shot, Character& who, const std::string& part) {
         {.by = shot.owner, .part = part, .at = shot.object().position(), .along = shot.way, .push = 30, .damage = 30});
     return Then::goesOn;
 }
-bool isNotPlayer(const Projectile&, const Character& who) { return who.no != Character::playerNo; }
+bool isNotPlayer(const Projectile&, const Character& who) { return !isPlayer(who); }
 Then pass(Projectile&, const Hit&) { return Then::goesOn; }
 Then stick(Projectile& shot, const Hit&) {
     shot.owner = -1;

@@ -90,8 +90,7 @@ void Character::RestoreZombie(int no2) {
 }
 
 void sleepOffBite(Character& who) {
-    if (!who.zomFlag || isBornZombie(who.type) || who.isDead || who.zomMaster >= 0 || who.no == Character::playerNo)
-        return;
+    if (!who.zomFlag || isBornZombie(who.type) || who.isDead || who.zomMaster >= 0 || isPlayer(who)) return;
     becomeHuman(who);
     send(who, st::freetime);
 }

@@ -116,7 +116,7 @@ bool answerSwing(Character& who) {
 
 bool witnessCrime(Character& who) {
     const Ref<Character> player = person(Character::playerNo);
-    if (!player || who.no == Character::playerNo || who.killerFlag || isCaptive(who)) return false;
+    if (!player || isPlayer(who) || who.killerFlag || isCaptive(who)) return false;
     const bool isAboard = who.ridesWith == player->no;
     const bool racing = player->isMobile && player->speed > 0.5f && !isAboard && !comesAlong(who, *player);
     if (!player->nowMurder && !player->nowSwing && who.murderNo < 0 && !racing) return false;  // an ordinary day

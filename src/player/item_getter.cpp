@@ -1,6 +1,7 @@
 #include "player/item_getter.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -94,7 +95,7 @@ float itemGetter::effortFor(const Object& thing) const {
 
 void itemGetter::onTouchStay(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
-    if (!cc || !cc->main || cc->no != cc->playerNo || !thing || thing->isBelow(cc->object())) return;
+    if (!cc || !cc->main || !isPlayer(*cc) || !thing || thing->isBelow(cc->object())) return;
     if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
     if (liesInDesk(thing)) return;
     if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the satchel of whoever stands before it
@@ -114,7 +115,7 @@ bool itemGetter::isPressedFor() const {
 }
 
 void itemGetter::onFrame() {
-    if (!cc || cc->no != cc->playerNo) return;
+    if (!cc || !isPlayer(*cc)) return;
     if (cc->holdItem != held) laidDown = cc->holdItem ? nullptr : held;
     held = cc->holdItem;
     if (past > 0 && ((past -= frameTime) <= 0 || !isPressedFor())) clear();
@@ -144,7 +145,7 @@ void itemGetter::take(Object& thing) {
 }
 
 void itemGetter::onTouchEnd(const Touch& touch) {
-    if (!cc || cc->no != cc->playerNo || !touch.otherObject) return;
+    if (!cc || !isPlayer(*cc) || !touch.otherObject) return;
     if (touch.otherObject == best) best = nullptr;
     if (touch.otherObject == laidDown) laidDown = nullptr;
     constexpr float moment = 0.25f;

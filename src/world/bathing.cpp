@@ -42,7 +42,7 @@ Routine<> changeBackAshore(Character& who) {
 
 /// Seen by the player only.
 void steam(const Character& who, bool on) {
-    if (who.no != Character::playerNo || !who.main2) return;
+    if (!isPlayer(who) || !who.main2) return;
     for (const ObjectRef& place : who.main2->pat)
         if (Ref<Particles> cloud = place ? place->get<Particles>() : nullptr) on ? cloud->play() : cloud->stop();
 }
@@ -68,7 +68,7 @@ void leavePool(const Visit& here) {
 void enterBath(const Visit& here) {
     Character& who = here.who;
     if (isCalled(who.holdItem, {"M4a1"}) && !who.holdItem2) stowRifle(who);
-    if (who.no == Character::playerNo) changeForBath(who);
+    if (isPlayer(who)) changeForBath(who);
 }
 
 void leaveBath(const Visit& here) {

@@ -1,6 +1,7 @@
 #include "world/doors.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/sound_numbers.h"
 #include "engine/files/data.h"
 #include "engine/nav/navigation.h"
@@ -21,7 +22,7 @@ void creak(const Touch& touch) {
     if (!touch.otherObject) return;
     const ObjectRef visitor = touch.otherObject->root();
     const auto person = visitor->get<Character>();
-    if (person && person->no == Character::playerNo) person->playSound(SoundNumbers::se45);
+    if (person && isPlayer(*person)) person->playSound(SoundNumbers::se45);
 }
 }  // namespace
 

@@ -1,5 +1,6 @@
 // Steps are heard when a foot is set down, and sound like what it is set on. In deep water there are splashes.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -62,7 +63,7 @@ public:
     }
 
 private:
-    bool isPlayer() const { return who_->no == Character::playerNo; }
+    bool isPlayer() const { return ::isPlayer(*who_); }
     void step() {
         constexpr float othersReach = 10, others = 0.5f;
         const bool isStalker = who_->type == killer;

@@ -91,7 +91,7 @@ void incinerator::burn() {
     for (const Ref<Particles>& fire : {p1, p2})
         if (fire) fire->stop();
     for (const Ref<Character>& who : Main::chcc)
-        if (who && isBody(*who) && who->no != Character::playerNo &&
+        if (who && isBody(*who) && !isPlayer(*who) &&
             glm::distance(who->object().position(), central->position()) < embers)
             bury(*who);
 }

@@ -1,4 +1,5 @@
 // Taking what lies about, into the hand or the bag, and stealing what somebody holds.
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "combat/magic.h"
@@ -161,7 +162,7 @@ void touchMask(Moment& now) {
 /// Who misses a school bag that lies or hangs there; nobody when it is the player's own.
 Ref<Character> ownerOf(const ObjectRef& bag) {
     for (const Ref<Character>& who : Main::chcc)
-        if (who && who->myBag && who->myBag == bag && who->no != Character::playerNo) return who;
+        if (who && who->myBag && who->myBag == bag && !isPlayer(*who)) return who;
     return nullptr;
 }
 

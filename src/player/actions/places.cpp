@@ -66,7 +66,7 @@ Ref<Character> anyPupil(Fits&& fits) {
 }
 /// Whoever has no rumour of this kind yet.
 Ref<Character> hearerOf(int Relations::* rumour) {
-    return anyPupil([&](const Character& who) { return who.no != Character::playerNo && who.*rumour < 0; });
+    return anyPupil([&](const Character& who) { return !isPlayer(who) && who.*rumour < 0; });
 }
 Ref<Character> subjectFor(const Character& hearer) {
     return anyPupil([&](const Character& who) { return &who != &hearer; });

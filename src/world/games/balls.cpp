@@ -52,7 +52,7 @@ void ball::onTouch(const Touch& touch) {
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
     const vec3 up(0, 0.5f, 0), here = object().position();
-    if (who->no == Character::playerNo) return kick(object(), 4.f * normalized(who->object().forward() + up));
+    if (isPlayer(*who)) return kick(object(), 4.f * normalized(who->object().forward() + up));
     if (who->goal == object()) return;  // runs after it, and sees where to pass it
     constexpr float nearest = 3, farthest = 10, ahead = 0.6f;
     Ref<Character> receiver;

@@ -20,7 +20,7 @@ Routine<> giveRacket(Character& player) {
 }  // namespace
 
 void takeRacket(const Visit& here) {
-    if (here.who.no == Character::playerNo && !here.who.holdItem) here.sensor.start(giveRacket(here.who));
+    if (isPlayer(here.who) && !here.who.holdItem) here.sensor.start(giveRacket(here.who));
 }
 
 /// What was in the hand before is there again; what is worn stays on.
@@ -95,11 +95,11 @@ Routine<> bat(Character& player) {
 }  // namespace
 
 void enterBattersBox(const Visit& here) {
-    if (here.who.no == Character::playerNo && batting.done()) batting = here.sensor.start(bat(here.who));
+    if (isPlayer(here.who) && batting.done()) batting = here.sensor.start(bat(here.who));
 }
 
 void leaveBattersBox(const Visit& here) {
-    if (here.who.no != Character::playerNo) return;
+    if (!isPlayer(here.who)) return;
     batting.stop();
     if (here.who.main->inBatterBox) stopBatting(here.who);
 }

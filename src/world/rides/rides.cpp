@@ -63,7 +63,7 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
         if (carrier.name() == "liftFloor" && isInCarsWay(who, ground.point)) return false;
         found = ground.point;
         // Who follows the mesh must find its way from there.
-        return who.no == Character::playerNo || nav::nearest(ground.point, 0.8f, found);
+        return isPlayer(who) || nav::nearest(ground.point, 0.8f, found);
     }
     return false;
 }
@@ -114,7 +114,7 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
                 }
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
     // In the air, or on the water. People need ground from which a way leads on.
-    if (who.no != Character::playerNo) {
+    if (!isPlayer(who)) {
         vec3 below = at;
         for (const Hit& ground : castRayThrough(at, {0, -1, 0}, 300, seesStandard))
             if (!ground.object->isBelow(carrier)) {
@@ -163,7 +163,7 @@ void getOffAt(Character& who, vec3 from) {
     const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
     if (!carrier) return stepOff(who);
     endRide(who);
-    if (carrier->name() == "yacht" && who.no == Character::playerNo)  // stands in it, and the others stay seated
+    if (carrier->name() == "yacht" && isPlayer(who))  // stands in it, and the others stay seated
         return who.object().setPosition(carrier->toWorld({0, 0.4f, 0}));
     who.object().setPosition(placeBeside(who, wholeOf(*carrier), from));
     takeCompanyOff(who);

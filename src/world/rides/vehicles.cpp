@@ -163,7 +163,7 @@ void mountVehicle(Character& who, int code) {
     const ObjectRef vehicle = vehicleAt(code);
     if (!vehicle || who.titan < 1) return;
     const Vehicle& row = vehicles[code];
-    const bool player = who.no == Character::playerNo;
+    const bool player = isPlayer(who);
     letGo(who);
     if (player)
         board(who, vehicle, vec3(0));
@@ -243,7 +243,7 @@ void leaveVehicle(Character& who) {
     setVehicleRider(who, -1);
     who.isMobile = false;
     who.mobileNo = -1;
-    who.speed = who.no == Character::playerNo ? 0 : 1.5f;  // people walk on
+    who.speed = isPlayer(who) ? 0 : 1.5f;  // people walk on
     takePose(who, Pose::stand);
     if (vehicle) {
         if (const Ref<Hum> engine = vehicle->get<Hum>()) engine->setEnabled(false);
@@ -255,7 +255,7 @@ void leaveVehicle(Character& who) {
         who.BikeRightGrip = who.holdItem->findContaining("RightGrip");
         who.BikeLeftGrip = who.holdItem->findContaining("LeftGrip");
     }
-    if (who.no != Character::playerNo) return;
+    if (!isPlayer(who)) return;
     if (row.kind == Vehicle::helicopter) who.AimWeaponOff();
     who.going = vec3(0);
     who.main->stopSound2();

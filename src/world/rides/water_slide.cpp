@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
@@ -28,7 +29,7 @@ void Float::onFrame() {
     left -= frameTime;
     constexpr float slow = 0.3f, patience = 4;
     stuck = glm::length(object().get<Body>()->velocity()) < slow ? stuck + frameTime : 0;
-    if (stuck > patience && rider && rider->no == Character::playerNo) left = 0;  // whose hands are tied meanwhile
+    if (stuck > patience && rider && isPlayer(*rider)) left = 0;  // whose hands are tied meanwhile
     if (rides && left > 0 && object().position().y > splash) {
         // Leans with the chute.
         const vec3 way = object().get<Body>()->velocity();

@@ -1,6 +1,7 @@
 #include "world/scenery/house.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
 #include "engine/base/random.h"
@@ -17,7 +18,7 @@ constexpr float floorBelow = 0.4838f;
 Ref<Main> mainOfPlayer(const Touch& touch) {
     if (!touch.mine || !touch.mine->trigger) return nullptr;
     Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
-    return who && who->no == Character::playerNo ? who->main : nullptr;
+    return who && isPlayer(*who) ? who->main : nullptr;
 }
 
 /// A coin now and then, and two things that nobody has missed yet: on the floor, a few steps in.
