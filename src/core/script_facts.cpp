@@ -40,6 +40,7 @@
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "core/script_people.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
@@ -65,9 +66,6 @@ std::string textOf(const Ref<Line>& line) {
 }
 
 float number(const std::string& word) { return std::strtof(word.c_str(), nullptr); }
-Ref<Character> named(const Words& words, size_t place) {
-    return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
-}
 
 // --- the game
 

@@ -11,6 +11,7 @@
 
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "core/script_people.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/loader.h"
@@ -25,10 +26,6 @@
 
 namespace {
 using script::Words;
-
-Ref<Character> named(const Words& words, size_t place) {
-    return words.size() > place ? person(std::atoi(words[place].c_str())) : nullptr;
-}
 
 /// Where somebody is talked to: on the same floor, in front or where nobody else is as near.
 vec3 placeBefore(const Character& who) {
