@@ -26,11 +26,13 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
     Ref<Renderer> dress = createObject("Skin", body)->add<Renderer>();
     const int behind = textures::create(size, size), ahead = textures::create(size, size),
               aside = textures::create(size, size);
+    std::vector<Ref<Camera>> eyes;
     for (int picture : {behind, ahead, aside}) {
         ObjectRef eye = createObject("Eye", person);
         eye->setPosition(picture == aside ? vec3(1.6f, 1.3f, 0.3f) : vec3(0.6f, 0.9f, picture == behind ? -2 : 2));
         eye->lookAt({0, 0.6f, 0});
-        eye->add<Camera>()->texture = picture;
+        eyes.push_back(eye->add<Camera>());
+        eyes.back()->texture = picture;
     }
     auto red = [&](int picture) {
         std::vector<uint8_t> pixels(size * size * 4);
@@ -51,8 +53,11 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
             animator->set("speed", runs ? 4.f : 0.f);
             if (!runs) animator->fadeTo(state);
             for (int frame = 0; frame < 40; frame++) {
+                const bool looks = frame % 8 == 7;
+                // The first stays open: cloth moves on only where it is seen.
+                for (size_t i = 1; i < eyes.size(); i++) eyes[i]->setEnabled(looks);
                 Engine::frame();
-                if (frame % 8 == 7) {
+                if (looks) {
                     CHECK(red(behind) < 3);
                     CHECK(red(ahead) < 3);
                     CHECK(red(aside) < 3);
