@@ -6,7 +6,6 @@ namespace {
 constexpr vec3 up{0, 1, 0};
 constexpr float returnRate = 1.6f;  ///< how fast it goes back once there is room, a second
 constexpr float nearest = 2.4f;     ///< rather than come nearer, it stands behind a wall and leaves that out
-constexpr float still = 0.01f;      ///< metres in a frame: who goes no farther stands
 constexpr float nearRate = 9;       ///< how fast it comes nearer when something moves between, metres a second
 
 /// 1 in the player's hair, 0 with enough room.
@@ -26,36 +25,38 @@ float halfFrom(float closeness, const EyeWish& wish) {
 
 float CameraRoom::field() const { return fieldFrom(close_); }
 
-/// Round a corner there is a wall behind the player for a moment, and room beside it: rather than come into the hair
-/// the eye comes round later than the view, and has the player at the picture's side. On the way through a door it goes
-/// farther, and the view with it.
+/// Degrees aside where there is so much more room that it is worth it. Who stands is still whole in the picture from
+/// there; who walks has the view come along, as far as round a doorpost.
+float CameraRoom::findAside(const Frame& now, const EyeWish& wish) const {
+    constexpr float enough = 1.9f, step = 8, farthest = 76;
+    constexpr float price = 0.012f, across = 0.3f, below = 0.15f;  // metres: for a degree, the other side, the buttons
+    const float heading = yawOf(now.back), most = std::min(enough * wish.size, now.length);
+    float best = std::min(ways_.at(heading), most), aside = 0;
+    for (float turn = step; turn < farthest; turn += step)
+        for (float side : {turn, -turn}) {
+            const float free = std::min(ways_.at(heading + side), most);
+            if (free <= best) continue;
+            const float half = halfFrom(closenessFrom(free / wish.size), wish);
+            if (!now.walks() && turn > wholeFigure * half) continue;
+            const bool isBelow = side > std::min(wholeFigure, wish.toTheRight) * half;
+            const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (isBelow ? below : 0);
+            const float gain = free - costs * wish.size;
+            if (gain > best) best = gain, aside = side;
+        }
+    return aside;
+}
+
+/// The eye goes round the player while the view stays as it is, and has the player at the picture's side: round a
+/// corner there is a wall behind for a moment, and room beside it; and behind a wall that is left out not every place
+/// shows the room. Farther aside the view goes along.
 void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
-    constexpr float enough = 1.9f, step = 8, seen = 0.8f, price = 0.012f, across = 0.3f, below = 0.15f, rate = 130;
-    constexpr float walks = 0.012f, farthest = 76, quick = 260, widens = 60;
-    // Whoever walks has the view come along instead.
-    const float widest = seen * (now.step > walks ? wish.halfWidth : halfFrom(now.fresh ? 1 : close_, wish));
-    const float edge = edge_ = now.fresh ? widest : moveTowards(edge_, widest, widens * frameTime);
-    const float heading = yawOf(now.back);
-    float goal = 0;
-    if (!wish.staysInside() && !wish.rests() && !looksIn_) {
-        const float most = std::min(enough * wish.size, now.length);
-        float best = std::min(ways_.at(heading), most);
-        for (float turn = step; turn < farthest; turn += step)
-            for (float side : {turn, -turn}) {
-                const float free = std::min(ways_.at(heading + side), most);
-                if (free <= best) continue;
-                const float half = halfFrom(closenessFrom(free / wish.size), wish);
-                if (now.step <= walks && turn > seen * half) continue;
-                const bool isBelow = side > std::min(seen, wish.toTheRight) * half;
-                const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (isBelow ? below : 0);
-                const float gain = free - costs * wish.size;
-                if (gain > best) best = gain, goal = side;
-            }
-    }
-    const float pace = std::abs(goal) > edge ? quick : rate;
-    swung_ = now.fresh ? goal : moveTowards(swung_, goal, pace * frameTime);
-    if (peeks_ == 0 && now.step <= walks) swung_ = std::clamp(swung_, -edge, edge);
-    peeks_ = swung_ - std::clamp(swung_, -edge, edge);
+    constexpr float rate = 90, quick = 260, widens = 60;  // degrees a second
+    const float widest = wholeFigure * (now.walks() ? wish.halfWidth : halfFrom(now.fresh ? 1 : close_, wish));
+    edge_ = now.fresh ? widest : moveTowards(edge_, widest, widens * frameTime);
+    const float goal = looksIn_ ? outside_.turn : wish.staysInside() || wish.rests() ? 0 : findAside(now, wish);
+    swung_ = now.fresh ? goal : moveTowards(swung_, goal, (std::abs(goal) > edge_ ? quick : rate) * frameTime);
+    if (peeks_ == 0 && !now.walks()) swung_ = std::clamp(swung_, -edge_, edge_);
+    peeks_ = swung_ - std::clamp(swung_, -edge_, edge_);
 }
 
 /// Degrees for this frame. A hand that turns the view has the last word.
@@ -82,7 +83,7 @@ vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
 /// while. It glides there and back.
 void CameraRoom::lookIn(bool wants, bool stays, bool fresh) {
     constexpr float lasts = 0.35f;  // seconds
-    const float patience = wants && !stays ? 0.5f : 0.2f;
+    const float patience = wants && !stays ? 0.5f : 0.35f;
     waited_ = wants == looksIn_ ? 0 : waited_ + frameTime;
     if (fresh || waited_ > patience) looksIn_ = wants;
     behind_ = fresh ? float(looksIn_) : moveTowards(behind_, looksIn_, frameTime / lasts);
@@ -107,20 +108,17 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
         free > away_ ? blend(away_, free, rate * frameTime) : moveTowards(away_, free, nearRate * frameTime + now.step);
 }
 
-/// Does it show the room from behind the wall, and from how far? Near a corner only an eye close to the player sees
-/// nothing past the end of the other wall. On foot that doesn't change, or the eye would come and go; but whoever runs
-/// towards it, into a corner, has it come nearer behind the wall: from over the head nobody sees who comes after.
-bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
-    const vec3 way = now.back / now.length;
-    const bool isMet = glm::dot(wish.feet - feet_, way) > 0.5f * now.step;
-    for (float share : {1.f, 0.78f, 0.6f, 0.46f, 0.42f}) {
-        const bool suits = isMet ? !looksIn_ || share <= wantedShare_ : looksIn_ && share == wantedShare_;
-        if (share < 1 && walks && !suits) continue;
-        cutaway_.leaveNothingOut();
-        const vec3 outside = cutaway_.standBehind(now.head, way, share * now.reach, wish);
-        if (glm::distance(outside, now.head) <= away_) return false;
-        if (!cutaway_.findSide(now.head, outside, yawOf(-now.back), looksIn_, wish)) continue;
-        wantedShare_ = share;
+/// Is there a place behind the wall that shows the room? As far back as can be: near a corner only an eye close to the
+/// player sees nothing past the end of the other wall. While the player walks it comes nearer, but doesn't go back step
+/// by step, or it would come and go.
+bool CameraRoom::findOutside(const Frame& now, const EyeWish& wish) {
+    constexpr float nearer = 0.84f, nearestShare = 0.4f;
+    for (float share = 1; share > nearestShare && share * now.reach > away_; share *= nearer) {
+        if (now.walks() && looksIn_ && share < 1 && share > outside_.share) continue;
+        const std::optional<float> turn =
+            cutaway_.findTurn(now.head, now.way, share * now.reach, away_, outside_.turn, looksIn_, wish);
+        if (!turn) continue;
+        outside_ = {share, *turn};
         return true;
     }
     return false;
@@ -130,30 +128,27 @@ bool CameraRoom::findReach(const Frame& now, bool walks, const EyeWish& wish) {
 /// walls too fast for that. Answers where it stands there.
 vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
     cutaway_.leaveNothingOut();
-    const vec3 way = now.back / now.length;
     const bool hasRoom = wish.staysInside() || away_ >= now.reach;
-    const vec3 farthest = hasRoom ? now.head : cutaway_.standBehind(now.head, way, now.reach, wish);
+    const vec3 farthest = hasRoom ? now.head : cutaway_.standBehind(now.head, now.way, now.reach, wish);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
     constexpr float enough = 1.1f, stillFar = 0.75f, frames = 24;
     const vec3 soon = now.head + frames * (wish.feet - feet_);
-    const bool walks = now.step >= still,
-               stays = !walks || cutaway_.isLasting(soon, way, nearest * wish.size, wish.own),
+    const bool stays = !now.walks() || cutaway_.isLasting(soon, now.way, nearest * wish.size, wish.own),
                isFar = away_ > stillFar * now.reach;
     const bool wants = glm::distance(farthest, now.head) > away_ && (stays || away_ < enough * wish.size);
     const bool isLeft = std::exchange(turned_, wish.isTurned) && !wish.isTurned;  // to itself again, by the hand
-    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findReach(now, walks, wish);
+    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findOutside(now, wish);
     wanted_ = wants;
     lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
-    constexpr float sideways = 2.5f;             // metres a second
+    if (now.fresh && looksIn_) swung_ = outside_.turn;
     constexpr float nearer = 1.5f, back = 0.5f;  // shares a second
     constexpr float higher = 0.55f;              // metres for the whole way: the hair stays in the picture
-    const bool atOnce = now.fresh || behind_ == 0;
-    share_ =
-        atOnce ? wantedShare_ : moveTowards(share_, wantedShare_, (wantedShare_ < share_ ? nearer : back) * frameTime);
-    stepped_ = atOnce ? cutaway_.aside() : moveTowards(stepped_, cutaway_.aside(), sideways * frameTime);
+    const float goal = outside_.share;
+    share_ = now.fresh || behind_ == 0 ? goal : moveTowards(share_, goal, (goal < share_ ? nearer : back) * frameTime);
     cutaway_.leaveNothingOut();
     if (behind_ == 0 || hasRoom) return now.head;
-    return cutaway_.standBehind(now.head, way, share_ * now.reach, wish) + up * (higher * (1 - share_) * wish.size);
+    return cutaway_.standBehind(now.head, yaw(swung_) * now.way, share_ * now.reach, wish) +
+           up * (higher * (1 - share_) * wish.size);
 }
 
 /// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
@@ -220,9 +215,10 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     if (now.length < 0.01f) return head;
     now.reach = std::min(nearest * wish.size, now.length);
     now.step = fresh ? 0 : glm::distance(wish.feet, feet_);
-    stands_ = now.step < still;
+    stands_ = !now.walks();
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
+    now.way = now.back / now.length;
     const bool isNews = ways_.look(head, now.back, wish.own, fresh);
     comes_ = fresh ? 0 : meet(now, wish);
     swing(now, wish);
@@ -231,7 +227,6 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
 
     vec3 outside = standOutside(now, isNews, wish);
     const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
-    outside += yaw(yawOf(-now.back)) * vec3(stepped_ * wish.size, 0, 0);
     // Before it comes into the hair, from a wall or because the player walks towards it, it has risen.
     constexpr float soon = 0.35f;
     const float near =

@@ -28,18 +28,21 @@ public:
 private:
     struct Frame {
         vec3 head, back;              ///< of the player; and from there to where the eye would like to be
+        vec3 way{0};                  ///< that direction
         float length = 0, reach = 0;  ///< metres of that way; and how many are enough
         float step = 0;               ///< metres that the player has gone
         bool fresh = false;           ///< it takes its place at once
+        bool walks() const { return step >= 0.01f; }
     };
     void keepAway(float free, const Frame& now, const EyeWish& wish);
-    bool findReach(const Frame& now, bool walks, const EyeWish& wish);
+    bool findOutside(const Frame& now, const EyeWish& wish);
     vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.
     float meet(const Frame& now, const EyeWish& wish) const;
     vec3 duck(vec3 face, vec3 high, const EyeWish& wish);
     float passOver(vec3 head, bool fresh, const EyeWish& wish);
+    float findAside(const Frame& now, const EyeWish& wish) const;
     void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
@@ -63,9 +66,11 @@ private:
     bool looksIn_ = false;                ///< from behind a wall
     bool turned_ = false;                 ///< by hand, in the last frame
     float waited_ = 0;                    ///< seconds since that should be otherwise
-    float stepped_ = 0;                   ///< metres to the right that it has gone there
-    float wantedShare_ = 1, share_ = 1;   ///< of the usual way back, where it looks in; and where it is now
-    float behind_ = 0;                    ///< 0..1: how far it has come there
-    long used_ = -1;                      ///< the last frame that asked
+    struct Outside {
+        float share = 1, turn = 0;  ///< of the usual way back; degrees aside
+    } outside_;                     ///< the place behind the wall from where it shows the room
+    float share_ = 1;               ///< and how far back it is now
+    float behind_ = 0;              ///< 0..1: how far it has come there
+    long used_ = -1;                ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
 };

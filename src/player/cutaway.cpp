@@ -29,24 +29,35 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
 
 bool isWall(const Hit& hit) { return std::abs(hit.normal.y) < 0.6f; }
 
-/// There the normal is between those of two sides, and a cut along it would slant through the room.
-bool isEdge(const Hit& hit) {
-    constexpr float straight = 0.999f;
-    const vec3 own = glm::abs(glm::inverse(hit.object->rotation()) * hit.normal);
-    return std::max({own.x, own.y, own.z}) < straight;
+/// At the edge of a box the normal is between those of two sides, and a cut along it would slant through the room: the
+/// wall is the side that the player looks at.
+void straighten(Hit& hit, vec3 way) {
+    constexpr float touched = 0.03f;
+    if (hit.collider->shape != Collider::Shape::box || !isWall(hit)) return;
+    const quat turned = hit.object->rotation() * hit.collider->turn;
+    const vec3 own = glm::inverse(turned) * hit.normal;
+    float most = 0;
+    for (int axis = 0; axis < 3; axis++) {
+        if (std::abs(own[axis]) < touched) continue;
+        vec3 side(0);
+        side[axis] = std::copysign(1.f, own[axis]);
+        side = turned * side;
+        if (const float faces = -glm::dot(side, way); faces > most) most = faces, hit.normal = side;
+    }
 }
 
 /// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
 /// is open into the player's own room is no wall.
 Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
-    constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f, deep = 0.1f;
+    constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f;
     Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
-    if (!wall || isEdge(wall)) {  // a line may come between two lockers, but they are a wall
+    if (wall) {
+        straighten(wall, way);
+    } else {  // a line may come between two lockers, but they are a wall
         const vec3 aside = normalized(glm::cross(up, way)) * gap;
         const Hit right = castSphere(head + aside, way, thin, reach, seesStandard, false, own),
                   left = right ? castSphere(head - aside, way, thin, reach, seesStandard, false, own) : Hit{};
-        const bool isOne = left && glm::dot(left.normal, right.normal) > same;
-        if (isOne && (!wall || std::abs(glm::dot(left.normal, wall.point - left.point)) < deep)) wall = left;
+        if (left && glm::dot(left.normal, right.normal) > same) wall = left;
     }
     Hit leaf = castSphere(head, way, thin, wall ? wall.distance : reach, seesEffects, false, own);
     const ObjectRef frame = leaf ? leaf.object->parent() : nullptr;
@@ -58,15 +69,28 @@ Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
     return leaf;
 }
 
-/// Does a side of the picture show a wall from behind, with the player before it? Nobody goes round the player to look
-/// in through a doorway.
-bool facesBack(vec3 head, vec3 eye, float heading, float aside) {
-    const float reach = glm::distance(head, eye);
-    for (float side : {-aside, aside}) {
-        const Hit wall = castRay(eye, yaw(heading + side) * vec3(0, 0, 1), reach);
-        if (wall && glm::dot(wall.normal, head - wall.point) < 0) return true;
-    }
-    return false;
+/// Metres from a cut to a point that is drawn; negative for one that is left out.
+float beyond(const vec4& cut, vec3 point) { return cut.x * point.x + cut.z * point.z + cut.w; }
+
+/// A height over shelves and counters, which are in the room themselves, and over open doors.
+float underCeiling(vec3 head) {
+    constexpr float over = 1.7f, air = 0.1f;
+    const Hit ceiling = castRay(head, up, over + air);
+    return head.y + (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
+}
+
+/// Is there no wall between a head and a point of the room? One is as high as the ceiling. A window has a lintel, and
+/// so has the open way below which somebody stands: but that begins right over the head, and leaves all free that is
+/// lower.
+bool isOneRoom(vec3 head, vec3 point, float under, float floor) {
+    constexpr float lower = 0.6f, lintel = 0.3f, knee = 0.5f;
+    const vec3 way(point.x - head.x, 0, point.z - head.z);
+    auto isFree = [&](float height, float from = 0) {
+        const vec3 at(head.x, height, head.z);
+        return !lineBlocked(at + way * std::min(from / glm::length(way), 1.f), at + way);
+    };
+    if (isFree(under) && isFree(under - lower)) return true;
+    return isFree(under, lintel) && isFree(under - lower, lintel) && isFree(head.y) && isFree(floor + knee);
 }
 }  // namespace
 
@@ -95,81 +119,80 @@ vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish)
     return eye;
 }
 
+/// Where a side of the picture comes into the room from behind the walls that are left out. Nowhere, if it runs along
+/// one or out through the other, or if one sees the ground outside before.
+std::optional<vec3> Cutaway::entryOf(vec3 eye, vec3 side, float height) const {
+    constexpr float along = 0.05f, steepness = 4;
+    constexpr float frames = 0.12f;  // metres by which those and sills stand out of a wall, and hide nothing
+    float enters = 0;
+    for (const vec4& cut : cuts_) {
+        if (cut.x == 0 && cut.z == 0) continue;
+        const float nears = cut.x * side.x + cut.z * side.z;
+        if (nears < along) return {};
+        enters = std::max(enters, -beyond(cut, eye) / nears);
+    }
+    if (enters > steepness * height) return {};
+    vec3 entry = eye + side * enters;
+    for (const vec4& cut : cuts_) entry += vec3(cut.x, 0, cut.z) * std::max(0.f, frames - beyond(cut, entry));
+    return entry;
+}
+
 /// Does the picture end in the room, on both sides, where the eye stands behind a wall? Past the end of a wall that is
-/// left out one would see the street. Only that share of the picture is asked about.
-bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const {
-    constexpr float inwards = 0.05f, along = 0.05f, tilted = 1;  // who looks down a little sees a degree more
-    // Under the ceiling: over shelves and counters, which are in the room themselves, and over open doors.
-    constexpr float over = 1.7f, air = 0.1f, lower = 0.6f;
-    constexpr float lintel = 0.3f, knee = 0.5f;
-    // Farther away one would see the ground outside, before the wall.
-    const float ground = 4 * std::max(eye.y - wish.feet.y, 0.5f);
-    const Hit ceiling = castRay(head, up, over + air);
-    const float under = head.y + (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
-    for (float side : {-share, share}) {
-        const vec3 edge = yaw(heading + side * (wish.halfWidth + tilted)) * vec3(0, 0, 1);
-        float enters = 0;
-        for (const vec4& cut : cuts_) {
-            const float behind = inwards - (cut.x * eye.x + cut.z * eye.z + cut.w),
-                        nears = cut.x * edge.x + cut.z * edge.z;
-            if (behind <= 0) continue;
-            if (nears < along) return false;
-            enters = std::max(enters, behind / nears);
-        }
-        if (enters * share > ground) return false;
-        const vec3 way(eye.x + edge.x * enters - head.x, 0, eye.z + edge.z * enters - head.z);
-        auto isFree = [&](float height, float from = 0) {
-            const vec3 at(head.x, height, head.z);
-            return !lineBlocked(at + way * std::min(from / glm::length(way), 1.f), at + way);
-        };
-        if (isFree(under) && isFree(under - lower)) continue;
-        // That was a window, or the lintel right over whoever stands in an open way.
-        if (!isFree(under, lintel) || !isFree(under - lower, lintel) || !isFree(head.y) || !isFree(wish.feet.y + knee))
-            return false;
+/// left out one would see the street.
+bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
+    constexpr float tilted = 1;  // degrees more that one sees who looks down a little
+    constexpr float lowest = 0.5f;
+    const float under = underCeiling(head), height = std::max(eye.y - wish.feet.y, lowest);
+    for (float side : {-halfWidth - tilted, halfWidth + tilted}) {
+        const std::optional<vec3> entry = entryOf(eye, yaw(heading + side) * vec3(0, 0, 1), height);
+        if (!entry || !isOneRoom(head, *entry, under, wish.feet.y)) return false;
     }
     return true;
 }
 
-/// Is the picture good from there: nothing but the room, or with a wall left out that share of it?
-bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const {
-    if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, share, wish);
+/// Is the picture good from there: nothing but the room?
+bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
+    if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, halfWidth, wish);
     constexpr float air = 0.3f;  // or half of the picture is the wall beside it
     return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
-           !facesBack(head, eye, heading, 0.6f * wish.halfWidth);
+           isOneRoom(head, eye, underCeiling(head), wish.feet.y);
 }
 
 /// By what stands before the wall that is left out?
 bool Cutaway::isHidden(vec3 head, vec3 eye) const {
     float share = 0;
     for (const vec4& cut : cuts_) {
-        const float here = cut.x * eye.x + cut.z * eye.z + cut.w, there = cut.x * head.x + cut.z * head.z + cut.w;
+        const float here = beyond(cut, eye), there = beyond(cut, head);
         if (here < 0) share = std::max(share, there > 0 ? here / (here - there) : 1);
     }
     return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
 }
 
-/// Where the picture would end past a wall at the player's side, it helps to step aside: then that wall ends it. Close
-/// to the player a short step does, and the last bit of the picture isn't worth a look from over the head.
-bool Cutaway::findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish) {
-    constexpr float seen = 0.75f;    // farther aside the player would be cut off by the picture's edge
-    constexpr float status = 0.12f;  // farther to the left that lies over the head: rather not
-    constexpr float close = 2, farthest = 0.7f, slant = 0.24f, inReach = 1.3f, slanted = 0.4f;
-    const float away = flatDistance(head, eye) / wish.size, step = away < close ? slant * away : farthest,
-                widest = away < inReach ? slanted * away : step;
-    const float share = looksIn || away < close ? 0.95f : 1;
-    const vec3 aside = yaw(heading) * vec3(wish.size, 0, 0);
-    for (bool isBelowStatus : {false, true})
-        for (float side : {wish.isAboard ? 0.f : aside_, 0.f, step / 2, -step / 2, step, -step, widest, -widest}) {
-            const vec3 beside = eye + aside * side;
-            const float right = angleBetween(heading, yawOf(head - beside)) / wish.halfWidth;
-            if (right < -seen || right > std::min(seen, wish.toTheRight)) continue;
-            if ((right < -status && !wish.isTurned) != isBelowStatus) continue;
-            if (isWhole() ? !isWayFree(beside, head, wish.own) : isHidden(head, beside)) continue;
-            if (!showsRoom(head, beside, heading, share, wish)) continue;
-            aside_ = side;
-            return true;
-        }
-    return false;
+std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
+                                       const EyeWish& wish) {
+    constexpr float step = 7, widest = 22;
+    constexpr float status = 0.12f;   // of half the picture: farther to the left that lies over the head
+    constexpr float lenient = 0.97f;  // share of the picture that counts for who looks in already, or from nearby
+    const bool isLenient = looksIn || reach < 2 * wish.size;
+    const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
+    std::optional<float> belowStatus;
+    auto suits = [&](float turn) {
+        leaveNothingOut();
+        const vec3 eye = standBehind(head, yaw(turn) * way, reach, wish);
+        const float right = angleBetween(heading, yawOf(head - eye)) / wish.halfWidth;
+        if (glm::distance(eye, head) <= least || right < -wholeFigure || right > std::min(wholeFigure, wish.toTheRight))
+            return false;
+        if (isWhole() ? !isWayFree(eye, head, wish.own) : isHidden(head, eye)) return false;
+        if (!showsRoom(head, eye, heading, halfWidth, wish)) return false;
+        if (right >= -status || wish.isTurned) return true;
+        if (!belowStatus) belowStatus = turn;
+        return false;
+    };
+    if (suits(kept)) return kept;
+    for (float turn = 0; turn < widest; turn += step)
+        for (float side : {turn, -turn})
+            if (suits(side)) return side;
+    return belowStatus;
 }
 
 float Cutaway::restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wish) {
@@ -186,10 +209,10 @@ float Cutaway::restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wis
                 const float heading = yawOf(-way);
                 if (within != isWhole()) continue;
                 if (within &&
-                    (glm::distance(eye, head) < far * reach || facesBack(head, eye, heading, wish.halfWidth) ||
+                    (glm::distance(eye, head) < far * reach || !isOneRoom(head, eye, underCeiling(head), wish.feet.y) ||
                      !touchingSphere(eye, air, seesStandard | seesEffects, false).empty()))
                     continue;
-                if (within || endsInRoom(head, eye, heading, 1, wish)) return side;
+                if (within || endsInRoom(head, eye, heading, wish.halfWidth, wish)) return side;
             }
     return 0;
 }
@@ -204,9 +227,11 @@ bool Cutaway::isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) 
 void Cutaway::settle(vec3 player, bool atOnce) {
     constexpr float same = 0.95f, moment = 0.25f, chest = 0.1f;
     changed_ += frameTime;
+    auto isOne = [](const vec4& a, const vec4& b) { return glm::dot(vec2(a.x, a.z), vec2(b.x, b.z)) > same; };
+    if (isOne(cuts_[0], shown_[1]) || isOne(cuts_[1], shown_[0])) std::swap(cuts_[0], cuts_[1]);
     for (size_t i = 0; i < cuts_.size(); i++) {
         vec4& shown = shown_[i];
-        const bool isSame = glm::dot(vec2(shown.x, shown.z), vec2(cuts_[i].x, cuts_[i].z)) > same;
+        const bool isSame = isOne(shown, cuts_[i]);
         stale_[i] = isSame ? 0 : stale_[i] + frameTime;
         if (atOnce || isSame || shown == Camera::uncut[i] || std::min(stale_[i], changed_) > moment) {
             if (!isSame && shown != cuts_[i]) changed_ = 0;

@@ -1,5 +1,7 @@
 // Where there is no room for the eye, it stands behind a wall, and that is left out of the picture.
 #pragma once
+#include <optional>
+
 #include "engine/render/camera.h"
 #include "player/eye_ways.h"
 
@@ -7,9 +9,12 @@ class Cutaway {
 public:
     /// Where the eye is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
     vec3 standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish);
-    /// Does it show the room from there, or from a step aside? Who looks in already is less strict.
-    bool findSide(vec3 head, vec3 eye, float heading, bool looksIn, const EyeWish& wish);
-    float aside() const { return aside_; }  ///< metres to the right, for somebody of usual size
+    /// Degrees by which the eye has to go aside of the way back, so that the picture shows the room and the player: as
+    /// they are kept, or few. Past the end of a wall at the player's side one would see the street; from a step aside
+    /// that wall ends the picture. None where the eye would be no farther than the least. Who looks in already is less
+    /// strict.
+    std::optional<float> findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
+                                  const EyeWish& wish);
     /// Is the wall that would be left out still behind the player, so much farther on?
     bool isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const;
     /// Who lies down sees the room, and rather from within: degrees by which the eye goes round for that, as few as it
@@ -25,15 +30,15 @@ public:
     std::array<vec4, 8> piecesRound(vec3 feet, bool rests) const;
 
 private:
-    bool endsInRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const;
-    bool showsRoom(vec3 head, vec3 eye, float heading, float share, const EyeWish& wish) const;
+    std::optional<vec3> entryOf(vec3 eye, vec3 side, float height) const;
+    bool endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const;
+    bool showsRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const;
     bool isHidden(vec3 head, vec3 eye) const;
 
     std::array<vec4, 2> cuts_ = Camera::uncut;   ///< what the last look at the walls would leave out
     std::array<vec4, 2> shown_ = Camera::uncut;  ///< and what is left out
     std::array<float, 2> stale_{};               ///< seconds that the two are no longer the same
     float changed_ = 0;                          ///< seconds since something else is left out
-    float aside_ = 0;
 };
 
 /// In a pool, lower than the ground round it.

@@ -5,6 +5,8 @@
 #include "engine/scene/object.h"
 
 constexpr float usualField = 40;  ///< of view, degrees: with enough room behind the player
+/// Farther from the picture's middle, as a share of half its width, its edge cuts off the player.
+constexpr float wholeFigure = 0.8f;
 
 /// What the camera would do in the open.
 struct EyeWish {

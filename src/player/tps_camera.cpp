@@ -367,19 +367,15 @@ void TPSCamera::goBeside(const Character& player) {
     }
 }
 
-/// Whoever sits opposite friends still sees them when the ropeway's car turns at its station.
-void TPSCamera::turnWithCar(const Character& player) {
-    const ObjectRef sitsIn = player.isSitdown && player.isBus ? carrierOf(player) : nullptr;
-    const float faces = sitsIn ? yawOf(sitsIn->forward()) : 0;
-    if (sitsIn && sitsIn == car) horizontalAngle += angleBetween(carFaces, faces);
-    car = sitsIn, carFaces = faces;
-}
-
-/// It follows the steps of passengers softly, but not their bus: however fast that is, they stay in the picture.
+/// Bus, tram, ropeway, wheel or animal: it follows the steps of passengers softly, but not what carries them, so that
+/// they stay in the picture however fast that is. Whoever sits opposite friends still sees them when it turns.
 void TPSCamera::rideAlong(const Character& player) {
     const ObjectRef now = player.isBus ? carrierOf(player) : nullptr;
-    carried = now && now == carrier ? now->toWorld(placeAboard) - before : vec3(0);
-    carrier = now;
+    const float faces = now ? yawOf(now->forward()) : 0;
+    const bool isSame = now && now == carrier;
+    carried = isSame ? now->toWorld(placeAboard) - before : vec3(0);
+    if (isSame && player.isSitdown) horizontalAngle += angleBetween(carrierFaces, faces);
+    carrier = now, carrierFaces = faces;
     if (now) placeAboard = now->toLocal(player.object().position());
     follows += carried;
 }
@@ -411,7 +407,6 @@ bool TPSCamera::follow(Shot& now) {
     if (!main->loadComplete) return true;
     const Character& player = *now.player;
     const Wish wished = wish(player);
-    turnWithCar(player);
     rideAlong(player);
     steer(player, wished);
     goBeside(player);

@@ -78,7 +78,6 @@ private:
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
     void goBeside(const Character& player);
-    void turnWithCar(const Character& player);
     void rideAlong(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
@@ -111,10 +110,9 @@ private:
     vec3 follows{0};                ///< where it thinks that the feet are
     vec3 before{0};                 ///< where they were a frame ago
     bool inHull = false;            ///< of a car, a boat or a helicopter
-    ObjectRef car;                  ///< in which the player sits as a passenger
-    float carFaces = 0;             ///< where that headed a frame ago
     ObjectRef carrier;              ///< bus, tram, ropeway, wheel or animal that takes the player along ...
-    vec3 placeAboard{0};            ///< ... the player's place there, a frame ago ...
+    float carrierFaces = 0;         ///< ... where that headed a frame ago ...
+    vec3 placeAboard{0};            ///< ... the player's place there, then ...
     vec3 carried{0};                ///< ... and how far it has taken that since
     float distance = 3;
     CameraRoom room;
