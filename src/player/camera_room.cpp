@@ -66,8 +66,7 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
     if (before < settled && rested_ >= settled) goes_ = cutaway_.restingTurn(head, back, reach, wish);
     if (wish.isTurned || !wish.rests()) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
-    turn_ = std::clamp(goes_, -rate * frameTime, rate * frameTime);
-    goes_ -= turn_;
+    turn_ = takeTurn(goes_, rate);
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies.

@@ -1,4 +1,11 @@
-// Between walls: where the camera finds room, and how it gets there without a jump.
+// Between walls: where the camera finds room, and how it gets there without a jump. From behind the player's shoulders
+//   - it comes nearer, and sooner than a post is there, as it knows how far back it could be all around (FreeWays);
+//   - rather than near, it goes aside, while the view stays as the hand left it;
+//   - rather than into the hair, it stands behind the wall, which is left out of the picture (Cutaway), if from there
+//   one
+//     sees nothing but the room;
+//   - and only where nothing of that helps, it rises over the player's head and looks down.
+// What it decides it keeps for a moment, and it glides from one to the other.
 #pragma once
 #include "player/cutaway.h"
 

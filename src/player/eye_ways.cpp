@@ -13,6 +13,12 @@ Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const Objec
 }
 }  // namespace
 
+float takeTurn(float& left, float rate) {
+    const float turn = std::clamp(left, -rate * frameTime, rate * frameTime);
+    left -= turn;
+    return turn;
+}
+
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers) {
     const Hit wall = wallBefore(from, direction, eyeSize, reach, own, layers);
     return wall ? std::max(wall.distance - 0.02f, 0.f) : reach;

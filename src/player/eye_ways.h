@@ -28,6 +28,9 @@ struct EyeWish {
     bool staysInside() const { return aims || own; }
 };
 
+/// Degrees to turn in this frame, of those that are left: so many a second.
+float takeTurn(float& left, float rate);
+
 /// It keeps this far from walls: less than the player, whom it follows along them.
 constexpr float eyeSize = 0.17f;
 /// As far as the eye can go on a straight way; the object named is no wall.

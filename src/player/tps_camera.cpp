@@ -333,9 +333,7 @@ void TPSCamera::findRoom(const Character& player, vec3 look) {
             around = angleBetween(horizontalAngle, behind + turn);
         }
     }
-    const float step = std::copysign(std::min(most * frameTime, std::abs(around)), around);
-    horizontalAngle += step;
-    around -= step;
+    horizontalAngle += takeTurn(around, most);
 }
 
 /// Of two who sit face to face one hides the other, from behind either: so they are seen from the side, unless a hand

@@ -97,9 +97,7 @@ void TPSCamera::goRoundFallen(const Character& player, float away) {
             for (float side : {turn, -turn})
                 if (const float found = worth(side); found > best) best = found, around = side;
     }
-    const float step = std::copysign(std::min(pace * frameTime, std::abs(around)), around);
-    horizontalAngle += step;
-    around -= step;
+    horizontalAngle += takeTurn(around, pace);
 }
 
 /// Whoever fell or was caught, and whoever did it; the stick still looks round.
@@ -253,8 +251,7 @@ void TPSCamera::comeAlong(const Character& player) {
     armLags += angleBetween(armsWay, way);
     armsWay = way;
     constexpr float fastest = 120;
-    const float step = std::clamp(armLags, -fastest * frameTime, fastest * frameTime);
-    armLags -= step;
+    const float step = takeTurn(armLags, fastest);
     if (!isDriving(player)) horizontalAngle += step;  // there the view comes along anyway
 }
 
