@@ -171,17 +171,18 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
 std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
                                        const EyeWish& wish) {
     constexpr float step = 7, widest = 22;
-    constexpr float status = 0.12f;   // of half the picture: farther to the left that lies over the head
-    constexpr float lenient = 0.97f;  // share of the picture that counts for who looks in already, or from nearby
+    constexpr float shoulder = 0.25f;  // metres that the picture's edge leaves beside the player's middle
+    constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head
+    constexpr float lenient = 0.97f;   // share of the picture that counts for who looks in already, or from nearby
     const bool isLenient = looksIn || reach < 2 * wish.size;
     const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
     std::optional<float> belowStatus;
     auto suits = [&](float turn) {
         leaveNothingOut();
         const vec3 eye = standBehind(head, yaw(turn) * way, reach, wish);
-        const float right = angleBetween(heading, yawOf(head - eye)) / wish.halfWidth;
-        if (glm::distance(eye, head) <= least || right < -wholeFigure || right > std::min(wholeFigure, wish.toTheRight))
-            return false;
+        const float away = glm::distance(eye, head), right = angleBetween(heading, yawOf(head - eye)) / wish.halfWidth,
+                    whole = 1 - glm::degrees(std::atan(shoulder * wish.size / away)) / wish.halfWidth;
+        if (away <= least || right < -whole || right > std::min(whole, wish.toTheRight)) return false;
         if (isWhole() ? !isWayFree(eye, head, wish.own) : isHidden(head, eye)) return false;
         if (!showsRoom(head, eye, heading, halfWidth, wish)) return false;
         if (right >= -status || wish.isTurned) return true;
