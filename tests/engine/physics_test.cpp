@@ -560,7 +560,13 @@ TEST_CASE("the mover") {
         CHECK(walk(vec3(0), 30) == stood);
         SUBCASE("destroyed") { trapdoor->object().destroy(); }
         SUBCASE("opened") { trapdoor->object().setPosition({0, 2, 5}); }
-        CHECK(walk(vec3(0), 30).y < 0.02f);
+        SUBCASE("carried off in a hand") {
+            trapdoor->setTrigger(true);
+            trapdoor->object().setPosition({0, 3, 1});
+        }
+        const vec3 fallen = walk(vec3(0), 30);
+        CHECK(fallen.y < 0.02f);
+        CHECK(fallen.z == 0);
     }
     SUBCASE("rides a platform, first its way, then our own") {
         auto lift = box("Lift", {0, 0.1f, 0}, {3, 0.2f, 3});

@@ -211,6 +211,16 @@ struct Stander {
         return !hasStirred((now.a + now.b) / 2.f, reach + around, seesStandard | seesItems, stirred);
     }
 } stander;
+
+/// A floor takes along whoever stands on it. What was picked up from under a foot is none any more.
+bool carries(const Object& floor, const Object& rider) {
+    if (floor.isBelow(rider)) return false;
+    const auto parts = floor.components();
+    return std::any_of(parts.begin(), parts.end(), [](Component* part) {
+        const auto* shape = dynamic_cast<const Collider*>(part);
+        return shape && !shape->trigger;
+    });
+}
 }  // namespace
 
 vec3 Mover::move(vec3 by) {
@@ -227,7 +237,8 @@ vec3 Mover::move(vec3 by) {
         return step;
     }
     vec3 carried(0);
-    if (ground_ && grounded_ && !object().isBelow(*ground_)) {  // first the floor, then our own steps
+    // First the floor, then our own steps.
+    if (ground_ && grounded_ && !object().isBelow(*ground_) && carries(*ground_, object())) {
         carried = ground_->toWorld(foothold_) - footholdThen_;
         if (glm::length(carried) > 3) carried = vec3(0);  // the floor was taken elsewhere
         float turned = angleBetween(groundYaw_, yawOf(ground_->forward()));
