@@ -101,7 +101,7 @@ void lieStill(Character& who) {
     who.ax = who.ay = 0;
     setPace(who, 0);
     if (who.sleep) who.showTalkText("ZZzzz");
-    if (!who.magicFlag && !who.isNoRagDoll && !(player && player->isDrag2 == who.no)) land(who);
+    if (!who.magicFlag && !who.isNoRagDoll && !(player && draggedBy(*player) == who.no)) land(who);
 }
 
 namespace {

@@ -54,7 +54,7 @@ bool changeNeeds(Character& who) {
 namespace {
 bool isDragged(const Character& who) {
     Ref<Character> player = person(Character::playerNo);
-    return player && player->isDrag2 == who.no;
+    return player && draggedBy(*player) == who.no;
 }
 bool isHeldByPlayer(const Character& who) {
     Ref<Character> player = person(Character::playerNo);

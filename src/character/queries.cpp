@@ -1,6 +1,7 @@
 // How far, how visible, who is nearest. Everybody asks this all the time, so answers are kept for two seconds.
 #include "character/everybody.h"
 #include "character/reaching.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -98,10 +99,10 @@ int Character::GetNearest0(int kind) {
     static std::vector<Candidate> candidates;
     candidates.clear();
     vec3 here = object().position(), ahead = object().forward();
-    int count = int(std::min(distCache.size(), Main::chcc.size()));
+    const int count = int(std::min(distCache.size(), Main::chcc.size())), dragged = draggedBy(*this);
     for (int i = 0; i < count; i++) {
         float distance = distCache[size_t(i)];
-        if (distance >= outOfSight || i == isDakko || i == isDrag || i == isDrag2) continue;
+        if (distance >= outOfSight || i == isDakko || i == dragged) continue;
         Character* c = Main::chcc[size_t(i)].get();
         if (!c || c == this || c->isExit || !fits(kind, *c)) continue;
         if (!c->isGoal) distance *= 0.95f;  // who is on the way counts as a little nearer

@@ -334,7 +334,7 @@ void Character::useHands() {
     if (isDakko == petInArms && dakkoAnimal) dakkoAnimal->lieOnHands(*this);
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
     if (Ref<Character> carrier = player ? person(isStraddle) : nullptr) holdPiggyback(*carrier, *this);
-    if (Ref<Character> body = person(isDrag >= 0 ? isDrag : isDrag2)) pullAlong(*this, *body);
+    if (Ref<Character> body = person(draggedBy(*this))) pullAlong(*this, *body);
     holdInArms(*this);
     if (isSeen) bowClear(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);

@@ -63,7 +63,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (cc->isCommunicate) cc->stopTaklingEachOther();
 
     // Whoever was held comes along, and is free there.
-    const int held[] = {cc->isDakko, cc->isDrag, cc->isDrag2, cc->isStraddle};
+    const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle};
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();

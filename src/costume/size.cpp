@@ -43,7 +43,7 @@ void Main::setTitan(int no2, float size) {
     if (!who) return;
     who->titan = size;
     who->object().setLocalSize(vec3(who->height * size));
-    for (int carried : {who->isDakko, who->isDrag, who->isDrag2})
+    for (int carried : {who->isDakko, draggedBy(*who)})
         if (Ref<Character> other = person(carried)) other->titan = size;
     if (no2 != playerNo) return;
     fitController(*who);

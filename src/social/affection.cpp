@@ -2,6 +2,8 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
+#include "combat/deeds.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -83,9 +85,7 @@ void takeItBadly(Character& lover, Character& who, int seen) {
 void stopCourting(Character& witness, const Character& who) {
     witness.showTalkText(words("なにやってるの！？", "What are you up to?"));
     if (!isFree(witness) || isBeyondCall(witness)) return;
-    witness.murderNo = who.no;
-    send(witness, st::gotoCapture, who);
-    witness.captureReason = reason::kiss;
+    giveChase(witness, {.murderNo = who.no, .captureReason = reason::kiss});
 }
 
 void kissIsSeen(Character& who, const Character& other) {
@@ -282,6 +282,7 @@ Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
 
 void Character::loverComeOn() {
     Ref<Character> love = person(lover);
-    if (!love || !isFree(*love) || !mayCourt(*this, *love) || unknown(no) || unknown(lover) || isDrag2 == lover) return;
+    if (!love || !isFree(*love) || !mayCourt(*this, *love) || unknown(no) || unknown(lover)) return;
+    if (draggedBy(*this) == lover) return;
     if (glm::distance(love->object().position(), object().position()) <= 3) love->start(kneelBeside(love, *this));
 }

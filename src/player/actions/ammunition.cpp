@@ -1,5 +1,6 @@
 // Magazines, arrows and knives: bought, picked up again, and put in.
 #include "character/everybody.h"
+#include "combat/bodies.h"
 #include "combat/guns.h"
 #include "combat/shots.h"
 #include "combat/thrown.h"
@@ -26,7 +27,8 @@ void sell(Character& clerk, Character& player, int price) {
 void atTheCounter(Moment& now) {
     Character& player = now.player;
     if (!gunNamed(player.holdItem) || player.isMobile || !isAtCounter(now, player.shop, Main::shopperNo)) return;
-    if (Ref<Character> body = person(player.isDrag); body && body->zomFlag) return;  // is sold first
+    if (Ref<Character> body = person(draggedBy(player)); body && body->isDead && body->zomFlag)
+        return;  // is sold first
     const Ref<Character> clerk = clerkAt(player.shop, Main::shopperNo);
     if (!clerk)
         return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));

@@ -1,5 +1,6 @@
 // Drinks from the machines, and snacks from the two stores. What lies on a shelf is bought in goods.cpp, and others
 // buy theirs in town/stores.cpp.
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -53,8 +54,8 @@ std::string_view noClerk(const Main& main, bool atSchool) {
 void sellZombie(Moment& now) {
     constexpr int worth = 100;
     Character& player = now.player;
-    const Ref<Character> body = person(player.isDrag), clerk = clerkAt(player.shop, Main::shopperNo);
-    if (!body || !body->zomFlag || !isAtCounter(now, player.shop, Main::shopperNo)) return;
+    const Ref<Character> body = person(draggedBy(player)), clerk = clerkAt(player.shop, Main::shopperNo);
+    if (!body || !body->isDead || !body->zomFlag || !isAtCounter(now, player.shop, Main::shopperNo)) return;
     if (!clerk) return now.refuse(noClerk(now.main, true));
     if (!now.offer(
             filled(words("(A)ゾンビを売る(+{price})", "(A)sell zombie(+{price})"), {{"price", priceText(worth)}}),
