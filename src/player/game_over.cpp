@@ -92,16 +92,18 @@ void callOnlookers(const Character& player) {
     }
 }
 
-/// Whoever is caught bows, and not into a wall: towards where there is room for the head.
-void turnFromWall(Character& player) {
-    constexpr float hips = 1, head = 0.15f, bends = 0.7f;
-    const vec3 from = player.object().position() + vec3(0, hips, 0);
-    const float ahead = player.object().angles().y;
-    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
-        const quat way = yaw(ahead + turn);
-        if (castSphere(from, way * vec3(0, 0, 1), head, bends, seesStandard)) continue;
-        if (turn != 0) player.object().setRotation(way);
-        return;
+/// Whoever is caught bows to the captor, or as nearly so as there is room for the head.
+void bow(Character& player) {
+    constexpr float hips = 1, head = 0.15f, bends = 0.7f, chest = 0.3f;
+    const vec3 feet = player.object().position(), from = feet + vec3(0, hips, 0);
+    const Ref<Character> captor = person(player.endedBy);
+    const vec3 towards = captor ? captor->object().position() - feet : player.object().forward();
+    for (float turn : {0.f, 30.f, -30.f, 60.f, -60.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+        const quat way = yaw(yawOf(towards) + turn);
+        const vec3 bowed = way * vec3(0, 0, 1);
+        if (captor && glm::distance(flat(bowed * bends), flat(towards)) < chest) continue;
+        if (castSphere(from, bowed, head, bends, seesStandard)) continue;
+        return player.object().setRotation(way);
     }
 }
 
@@ -131,7 +133,7 @@ void Character::GameOver0() {
     anim->set("speed", 0);
     for (const char* held : {"Crouch", "Aim", "AimP"}) anim->set(held, false);
     if (!rests(*this)) {
-        turnFromWall(*this);
+        bow(*this);
         isCrouch = true;
         anim->set("APPREHENDED", true);
     }

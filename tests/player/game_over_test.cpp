@@ -63,7 +63,26 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(player->hunter < 0);
 }
 
-TEST_CASE_FIXTURE(Fight, "who is caught before a wall doesn't bow into it") {
+TEST_CASE_FIXTURE(Fight, "who is caught bows to the captor, and not into anything") {
+    witness->object().setPosition({0, 0, -1.2f});
+    player->endedBy = witness->no;
+    SUBCASE("who stands behind") {
+        player->GameOver0();
+        CHECK(player->object().forward().z < -0.99f);
+        return;
+    }
+    SUBCASE("who stands close") {
+        witness->object().setPosition({0, 0, -0.8f});
+        player->GameOver0();
+        const float towards = -player->object().forward().z;
+        CHECK(towards > 0.8f);
+        CHECK(towards < 0.9f);
+        return;
+    }
+    SUBCASE("nor into a wall between them, as when an officer waits in a car") {
+        witness->object().setPosition({0, 0, 1.7f});
+    }
+    SUBCASE("nor into a wall, when nobody is there") { player->endedBy = -1; }
     const ObjectRef wall = createObject("Wall");
     wall->setPosition({0, 1, 0.5f});
     wall->add<Collider>()->setShape(Collider::Shape::box, {4, 2, 0.2f});
