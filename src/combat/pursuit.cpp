@@ -2,6 +2,8 @@
 // for a player who did worse than trespass the game is over.
 #include "combat/pursuit.h"
 
+#include <limits>
+
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/walking.h"
@@ -41,12 +43,17 @@ void tellGossip(const std::string& text, const Character& who, const Character& 
 void showHunt(Character& player) {
     const Ref<Character> last = person(player.hunter);
     const bool isOver = Main::isGameOver || isArrested(player) || player.isDead;
-    if (last && !isOver && hunts(*last, player)) return;
     constexpr long often = 6;  // frames between two looks at everybody
-    if (!last && frameNumber() % often != 0) return;
+    const bool isSo = !last || (!isOver && hunts(*last, player));
+    if (isSo && frameNumber() % often != 0) return;
+    constexpr float clearly = 3;  // metres by which somebody else must be nearer
+    float least = std::numeric_limits<float>::max();
     player.hunter = -1;
-    for (const Character& one : everybody())
-        if (!isOver && player.hunter < 0 && hunts(one, player)) player.hunter = one.no;
+    for (const Character& one : everybody()) {
+        if (isOver || !hunts(one, player)) continue;
+        const float away = apart(one, player) - (last == &one ? clearly : 0);
+        if (away < least) least = away, player.hunter = one.no;
+    }
     const Ref<Character> now = person(player.hunter);
     if (now == last) return;
     if (const ObjectRef line = find("/Canvas/Game/Hunt"))

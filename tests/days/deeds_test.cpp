@@ -201,6 +201,13 @@ TEST_CASE("who is after the player, and why, stands there until that is over, wh
     tellGossip("gossip");
     CHECK(player.gameMessage->text() == "gossip");
     CHECK_FALSE(line->text().empty());
+    Character& nearer = life.who(20);
+    nearer.murderNo = player.no;
+    nearer.captureReason = reason::weapon;
+    life.main->warp(&nearer, player.object().position() + vec3(0, 0, 4));
+    send(nearer, st::gotoCapture, player);
+    for (int i = 0; i < 12; i++) life.frame();
+    CHECK(line->text().find(Character::getName(nearer.no)) != std::string::npos);
     player.clearMurderNo(player.no);
     for (int i = 0; i < 10; i++) life.frame();
     CHECK(line->text().empty());
