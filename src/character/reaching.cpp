@@ -365,10 +365,9 @@ void Character::floatUp() {
     const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && inSeaWater(no) ? -1 : 0;
     afloat = moveTowards(afloat, wish, 3 * stepTime());
     if (afloat == 0) return;
-    const float waves = inWater ? 0 : 0.13f;  // the sea lifts and drops whoever swims
     constexpr float dive = 0.85f;
     vec3 centre = anim->bodyCentre();
-    centre.y = afloat < 0 ? centre.y + dive * titan * afloat : blend(centre.y, waterSurface + waves, afloat);
+    centre.y = afloat < 0 ? centre.y + dive * titan * afloat : blend(centre.y, waterSurface, afloat);
     anim->moveBody(centre);
 }
 
