@@ -185,6 +185,13 @@ private:
     Ref<Character> beside_;
 };
 
+/// Between the stations the rope runs higher: feet and a board pass over what the plough heaped up.
+float aboveSnow(vec3 at, vec3 from, vec3 to) {
+    constexpr float most = 0.9f, climb = 0.12f;
+    const float end = std::min(glm::distance(at, from), glm::distance(at, to));
+    return std::min(most, climb * end);
+}
+
 Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
     if (!from || !to) co_return;
     constexpr float share = 0.3f, there = 2, elsewhere = 0.5f;
@@ -196,15 +203,17 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
     who.pose("SitDown", true);
     who.object().setRotation(lookYaw(to->position() - from->position(), who.object().rotation()));
     const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
-    moved().setPosition(from->position());
-    while (glm::distance(moved().position(), to->position()) > there) {
-        const vec3 next = blend(moved().position(), to->position(), who.main->pause ? 0 : share * frameTime);
+    vec3 along = from->position();
+    moved().setPosition(along);
+    while (glm::distance(along, to->position()) > there) {
+        along = blend(along, to->position(), who.main->pause ? 0 : share * frameTime);
+        const vec3 next = along + vec3(0, aboveSnow(along, from->position(), to->position()), 0);
         moved().setPosition(next);
         who.stoodAt = who.object().position();  // faster than any step, and the body keeps up
         co_await nextFrame();
         if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
     }
-    if (glm::distance(moved().position(), to->position()) <= there) {
+    if (glm::distance(along, to->position()) <= there) {
         moved().setPosition(to->position());
         moved().setRotation(yaw(startOf(who, to->position())));
         turnView(who, yawOf(moved().forward()));
