@@ -7,10 +7,13 @@ void HairSwing::apply(const Figure& figure, mat4& hair) {
     constexpr float length = 0.35f;
     const vec3 joint = figure.joints()[size_t(Bone::hairTail)];
     vec3 nape(hair * vec4(joint, 1)), modelled = normalized(vec3(hair * vec4(0, -1, 0, 0)));
-    // It would like to hang straight down, but rests on the back of whoever bends back, and on what that one carries.
+    // It would like to hang straight down, but rests on the back of whoever bends back, on what that one carries, and
+    // on what one lies on.
     constexpr float belowNape = 0.15f;  // there a bag begins
     const vec3 back = normalized(vec3(hair * vec4(0, 0, -1, 0)));
-    vec3 wanted = nape + normalized(modelled * 0.45f + vec3(0, -1, 0) + back * (figure.pack / belowNape)) * length;
+    vec3 towards = modelled * 0.45f + vec3(0, -1, 0) + back * (figure.pack / belowNape);
+    towards.y *= 1 - glm::smoothstep(0.6f, 0.85f, -back.y);
+    const vec3 wanted = nape + normalized(towards) * length;
     const double now = timeNow();
     auto passed = float(now - last_);
     last_ = now;
