@@ -178,6 +178,9 @@ static vec3 wholeView(vec3 middle, vec3 eye) {
     return middle + back * share;
 }
 
+/// Here nothing thins out before a face: neither walls nor cupboards and machines may stand there.
+static bool isInView(vec3 eye, vec3 face) { return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems); }
+
 /// Both faces are seen, if there is room for that: beside the window with all there is to say, and until the other one
 /// has finished its answer.
 bool TPSCamera::talk(Shot& now) {
@@ -203,7 +206,7 @@ bool TPSCamera::talk(Shot& now) {
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
         float worth = glm::distance(eye, middle);
         for (const vec3& one : {face + back * hair, others - back * hair})
-            if (worth > most + 0.1f && !isWayFree(eye, one, {})) worth -= hidden;  // by a pillar, along the windows
+            if (worth > most + 0.1f && !isInView(eye, one)) worth -= hidden;  // by a pillar, along the windows
         if (worth > most + 0.1f) most = worth, best = eye;
     }
     if (glm::distance(best, middle) < tooNear) return false;
@@ -231,10 +234,14 @@ bool TPSCamera::looks(Shot& now) {
     const vec3 higher = (face - middle) * up;                                       // over the backs of chairs
     const vec3 before = (atWindow ? player.object() : *player.myLocker).forward();  // there it spins in new clothes
     vec3 best = middle;
+    float most = 0;
     for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
         const vec3 eye = wholeView(middle, middle + yaw(turn) * before * away + higher);
-        if (glm::distance(eye, middle) > glm::distance(best, middle) + 0.1f) best = eye;
-        if (!atWindow || glm::distance(best, middle) > enough * player.titan) break;  // aside is the locker's door
+        const vec3 side = normalized(glm::cross(up, middle - eye)) * 0.25f * player.titan;
+        float worth = glm::distance(eye, middle);
+        if (atWindow && (!isInView(eye, face + side) || !isInView(eye, face - side))) worth -= away / 2;
+        if (worth > most + 0.1f) most = worth, best = eye;
+        if (!atWindow || most > enough * player.titan) break;  // aside is the locker's door
     }
     if (glm::distance(best, middle) < 1) return false;
     cam->fieldOfView = atWindow ? 40 : 52;  // between two rows of lockers
