@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/water.h"
 #include "combat/bodies.h"
 #include "engine/base/log.h"
 #include "engine/nav/navigation.h"
@@ -41,12 +42,19 @@ void bringBack(Character& who) {
     }
 }
 
+/// Whoever rode into the sea may ride out again: only behind the player's back it is washed ashore.
+bool waitsInSea(vec3 at) {
+    constexpr float near = 20;
+    const Ref<Character> player = person(Character::playerNo);
+    return player && at.z < seaBegins && hasGroundBelow(at) && flatDistance(player->object().position(), at) < near;
+}
+
 /// One that is parked. Where people can't walk, it isn't on a street either.
 void bringBack(Object& vehicle) {
     constexpr float near = 2.5f, drop = 0.8f;
     const vec3 at = vehicle.position();
     vec3 ground;
-    if (at.y > lowest || nav::nearest(at, near, ground) || !findGround(at, ground)) return;
+    if (at.y > lowest || waitsInSea(at) || nav::nearest(at, near, ground) || !findGround(at, ground)) return;
     vehicle.setPosition(ground + vec3(0, drop, 0));
     if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands
 }
