@@ -12,6 +12,7 @@
 
 namespace {
 struct Approach {
+    Ref<Character> player;  ///< who comes; another world begins with nobody on the way
     Ref<Character> who;
     double since = -100, last = -100;  ///< the player has come towards it
     long lookedAt = -100;              ///< the frame
@@ -49,9 +50,10 @@ Ref<Character> whomPlayerComesTo(const Character& player) {
 void look() {
     constexpr long often = 4;       // frames
     constexpr float aStep = 0.06f;  // whoever runs against a wall comes to nobody
+    const Ref<Character> player = person(Character::playerNo);
+    if (approach.player != player) approach = {.player = player};
     if (std::abs(frameNumber() - approach.lookedAt) < often) return;
     approach.lookedAt = frameNumber();
-    const Ref<Character> player = person(Character::playerNo);
     if (!player || !isSteered(*player) || !isFree(*player) || player->isMobile || player->isBus || player->isSitdown)
         approach.who = nullptr;
     else if (pushesStick(*player) && flatDistance(player->object().position(), approach.place) > aStep) {

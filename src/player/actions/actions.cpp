@@ -15,6 +15,7 @@ constexpr float longPress = 0.25f;
 
 DoublePress doublePress;
 Prompts prompts;
+Ref<Character> whose;  ///< both are: the next world begins without them
 
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
@@ -22,6 +23,7 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 }  // namespace
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
+    if (whose != &player) whose = &player, doublePress = {}, prompts = {};
     doublePress.follow(player);
     prompts.follow(player);
     if (main.buttonRdown())

@@ -65,7 +65,6 @@ void Prompts::feel(const Character& player) {
 }
 
 void Prompts::follow(const Character& player) {
-    if (timeNow() < std::exchange(followedAt_, timeNow())) *this = Prompts();  // another world
     feel(player);
     for (size_t i = 0; i < letters.size(); i++) {
         Button& button = buttons_[i];

@@ -55,7 +55,7 @@ private:
 
     std::array<Button, letters.size()> buttons_;
     Bearing bearing_;  ///< as the player did something last
-    double followedAt_ = 0, movedAt_ = -100, pressedAt_ = -100;
+    double movedAt_ = -100, pressedAt_ = -100;
     bool isAtRest_ = false;  ///< what changes now does so without the player
     bool hasWaited_ = false, isLetGo_ = false;
 };

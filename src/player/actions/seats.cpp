@@ -87,11 +87,12 @@ const std::vector<ObjectRef>& seatsRound(const Moment& now) {
     static std::vector<ObjectRef> near;
     static vec3 from(0);
     static double since = 0;
-    const Character& player = now.player;
+    static Ref<Character> whose;  // in the next world it may be as early, and the player in the same place
+    Character& player = now.player;
     const vec3 here = player.object().position();
-    if (glm::distance(here, from) < step && timeNow() >= since && timeNow() < since + often) return near;
+    if (whose == &player && glm::distance(here, from) < step && timeNow() < since + often) return near;
     near.clear();
-    from = here, since = timeNow();
+    whose = &player, from = here, since = timeNow();
     auto add = [&](const ObjectRef& place) {
         if (place && glm::distance(place->position(), here) < wide) near.push_back(place);
     };
