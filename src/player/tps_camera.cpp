@@ -15,6 +15,7 @@
 #include "engine/ui/labels.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "social/conversations.h"
 #include "town/furniture.h"
 #include "ui/phone.h"
 #include "world/doors.h"
@@ -132,6 +133,16 @@ float TPSCamera::roomAbove(vec3 place, float reach) {
     return std::min(above, reach);
 }
 
+/// Between the eye of whoever draws and the blackboard.
+bool TPSCamera::isBeforeBoard(const Character& who) const {
+    const ObjectRef board = Main::isBlackBoard == 2 ? main->blackBoard2 : main->blackBoard;
+    if (!board) return false;
+    const vec3 way = who.object().position() - object().position(), whole = board->position() - object().position();
+    constexpr float wide = 3;
+    const float ahead = glm::dot(way, object().forward());
+    return ahead > 0 && ahead < glm::dot(whole, object().forward()) && flatDistance(way, vec3(0)) < wide;
+}
+
 /// Whoever stays there thins out, and what it holds isn't seen. In a crowd somebody always crosses the picture: that
 /// hides the player for a moment only, and is calmer to look at than people who come and go. Before two who talk, and
 /// near the eye, nobody is left: points over a face are no better than a back. Nor while the player stands, who would
@@ -143,7 +154,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr long often = 6;                           // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
     const vec3 other = listener ? facePoint(*listener) - object().position() : way;
+    const bool draws = Main::isBlackBoard;  // and nobody's head, not even the teacher's, covers the drawing
     auto patience = [&](const Character& who, float margin) {
+        if (draws) return isBeforeBoard(who) ? 0 : endless;
         if (!looksOn || who.no == player.no || listener == &who) return endless;
         const float least = patienceWith(who, way, margin);
         if (player.isMobile && who.ridesWith == player.no && least > 0)
@@ -153,13 +166,14 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     const bool looks = frameNumber() % often == 0;
     if (looks) undrawn = heldByUndrawn();
     for (const Ref<Character>& who : Main::chcc)
-        if (looksOn && who && (looks || flatDistance(who->object().position(), object().position()) < passing) &&
+        if ((looksOn || draws) && who &&
+            (looks || flatDistance(who->object().position(), object().position()) < passing) &&
             patience(*who, 0) < endless && std::ranges::find(hiders, who, &Hider::who) == hiders.end())
             hiders.push_back({who});
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
-    if (looksOn && room.solid() < 0.5f) addHeld(player, hidden);  // its hands aren't seen, either
+    if (draws || (looksOn && room.solid() < 0.5f)) addHeld(player, hidden);  // its hands aren't seen, either
     std::erase_if(hiders, [&](Hider& one) {
         Ref<Figure> figure = one.who ? figureOf(*one.who) : nullptr;
         if (!figure) return true;
@@ -168,8 +182,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
         const bool hunts = isPreyOf(player, *one.who);
-        const bool goes = listener || near < (hunts ? touching : passing) || (!hunts && room.stands());
-        const float least = goes ? 0 : hunts ? faint : 0.2f;
+        const bool stays = hunts || (!listener && isAddressed(*one.who));  // nobody talks to thin air
+        const bool goes = draws || listener || near < (stays ? touching : passing) || (!stays && room.stands());
+        const float least = goes ? 0 : stays ? faint : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
                                     (one.isThin && near < passing ? quick : rate) * frameTime);
         if (figure->solid < faint) addHeld(*one.who, hidden);

@@ -78,6 +78,7 @@ private:
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);
     void goBeside(const Character& player);
+    void showAddressee(const Character& player);
     void rideAlong(const Character& player);
     void riseOverHips(const Character& player);
     void findRoom(const Character& player, vec3 look);
@@ -89,6 +90,7 @@ private:
     void lookThrough(const Character& player, vec3 eye);
     void bowOver(const Character& player, vec3 eye);
     void lookForFurniture(vec3 eye, vec3 face);
+    bool isBeforeBoard(const Character& who) const;
     void thinOut(const Character& player, bool looksOn);
     void hide(std::vector<ObjectRef> things);
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
@@ -123,6 +125,7 @@ private:
     float armsWay = 0, armLags = 0;  ///< where the body that takes a selfie looked last; how far the arm is behind it
     Ref<Character> listener;         ///< whom the player talks with, or who still answers
     int talkNo = -1;                 ///< their talk
+    float addressed = 0;             ///< seconds that the buttons have named somebody who stands there
     float aside = 0;                 ///< 0..1: how far the two make room for the talk window
     bool over = false;               ///< the game
     bool isHeldOver = false;         ///< the right stick, since before that

@@ -12,6 +12,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "player/steering.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "social/talk_window.h"
@@ -458,9 +459,32 @@ void TPSCamera::bowOver(const Character& player, vec3 eye) {
     bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
 }
 
+/// Whom the buttons name is to be seen. Somebody who stands before the eye would hide the player, and so be thin air:
+/// while both stand, the eye goes round them until they are side by side. It stays there, as if by hand.
+void TPSCamera::showAddressee(const Character& player) {
+    constexpr float patience = 0.3f, rate = 80;  // seconds; degrees in one
+    constexpr float apart = 0.5f, most = 60, enough = 0.8f;
+    const Ref<Character> other = person(player.addressee);
+    const bool isMeant = other && isAddressed(*other) && !isWalking(*other) && !pushesStick(player) && !looksRound() &&
+                         !player.isMobile && !player.isBus && !fight.takesAim();
+    addressed = isMeant ? addressed + frameTime : 0;
+    if (addressed < patience) return;
+    const vec3 way = other->object().position() - player.object().position();
+    const float size = std::max(player.titan, other->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
+    const float wanted = std::min(glm::degrees(std::asin(std::min(apart * size / far, 1.f))), most);
+    const float line = angleBetween(horizontalAngle, yawOf(-way));  // where one would hide the other
+    if (std::abs(line) >= wanted) return;
+    const vec3 look = follows + Offset;
+    auto room = [&](float turn) { return freeBehind(look, verticalAngle, horizontalAngle + turn, distance); };
+    const float side = line < 0 ? wanted : -wanted, here = enough * room(0);
+    const float turn = room(line + side) >= here ? line + side : room(line - side) >= here ? line - side : 0;
+    horizontalAngle += moveTowards(0, turn, rate * frameTime);
+}
+
 /// Behind the player's shoulders.
 bool TPSCamera::behind(Shot& now) {
     const Character& player = *now.player;
+    showAddressee(player);
     const vec3 feet = player.object().position();
     // Close to a wall the eye looks over a car, not out of its bonnet.
     const float size = player.isMobile ? vehicles[player.mobileNo].view / usualDistance : player.titan;

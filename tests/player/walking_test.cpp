@@ -831,4 +831,18 @@ TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays
     CHECK(solidAt(near, 0.8f) == 0);
     CHECK(solidAt(beside, 1.2f) == 1);
     CHECK(solidAt({0, 0, -3}, 0.3f) == 0);  // right before the eye nobody waits
+
+    // Whom the buttons name is seen: the eye goes round until it no longer stands before the player.
+    const auto named = [&](float seconds) {
+        root->setPosition(at() + vec3(0, 0, -0.9f));
+        for (int frame = 0; frame < int(seconds * 60); frame++) {
+            player->addressee = other->no, player->addressedAt = timeNow();
+            frames(1);
+        }
+        return root->getBelow<Figure>()->solid;
+    };
+    CHECK(named(3) == 1);
+    const vec3 eye = player->cameraTransform->position();
+    const float line = yawOf(at() - eye), one = yawOf(root->position() - eye);
+    CHECK(std::abs(angleBetween(line, one)) > 8);
 }
