@@ -247,13 +247,13 @@ void goRound(Character& who, const Character& lying, float keeps) {
     who.object().setPosition(nav::stepAside(here, here + aside * step));
 }
 
-/// Away from head and trunk; from the head as far as one who kneels.
-void stepOffBody(Character& who, const Character& lying, float keeps) {
+/// Away from head and trunk; from the head as far as one who kneels, except with a hold on it: it would come along.
+void stepOffBody(Character& who, const Character& lying, float keeps, bool holds) {
     constexpr float same = 0.12f;
     const vec3 here = who.object().position();
     const float away = awayFrom(lying, here);
     const bool isAtHead = flatDistance(headOf(lying), here) < away + same;
-    const float lacks = (isAtHead ? std::max(keeps, arm) : keeps) * std::max(1.f, lying.titan) - away;
+    const float lacks = (isAtHead && !holds ? std::max(keeps, arm) : keeps) * std::max(1.f, lying.titan) - away;
     if (lacks > 0) stepAwayFrom(who, lying, here, nearestPart(lying, here), lacks);
 }
 
@@ -296,7 +296,7 @@ void giveWay(Character& who, const Character& lying, bool holds) {
     if (stands(who) && (!holds || who.isCrouch)) {  // a wall may keep the body from trailing behind
         if (isSteered(who)) standUpBeside(who, lying);
         const float keeps = holds ? 0.8f * dragged : feet;
-        walks(who) ? goRound(who, lying, keeps) : stepOffBody(who, lying, keeps);
+        walks(who) ? goRound(who, lying, keeps) : stepOffBody(who, lying, keeps, holds);
         if (!holds) stepOffLegs(who, lying);
     } else if (isSteered(who) && who.isBus && isInCar(lying) && !holds) {
         stepAwayAboard(who, nearestPart(lying, who.object().position()), arm);

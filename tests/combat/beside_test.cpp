@@ -61,6 +61,20 @@ TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away f
     }
 }
 
+TEST_CASE_FIXTURE(Floor, "who digs with a body by the hand stays there") {
+    player->playerRightHandSetJoint();
+    fall();
+    drag(*player, *body);
+    pass(1);
+    const vec3 pit = player->object().position();
+    for (int digs = 0; digs < 5; digs++) {
+        player->anim->trigger("Dig");
+        pass(2);
+    }
+    CHECK(flatDistance(player->object().position(), pit) < 0.1f);
+    CHECK(away(player->object().position()) > 0.5f);
+}
+
 TEST_CASE_FIXTURE(Floor, "whoever is dragged comes along round the end of a rail") {
     const ObjectRef rail = createObject("rail", nullptr);
     rail->setPosition({0.7f, 0.5f, -1});
