@@ -160,7 +160,9 @@ bool TPSCamera::ending(Shot& now) {
 bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
 
 bool TPSCamera::hasAnswered(const Character& player) const {
+    constexpr float elsewhere = 5;  // one of them has gone there by the menu
     if (movesOn() || Main::isGunUse || isCameraUp(*main) || !isAlive(*listener)) return true;
+    if (glm::distance(player.object().position(), listener->object().position()) > elsewhere) return true;
     const bool embrace = player.freeze && listener->freeze;
     return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
 }
@@ -179,8 +181,10 @@ static vec3 wholeView(vec3 middle, vec3 eye) {
     return middle + back * share;
 }
 
-/// Here nothing thins out before a face: neither walls nor cupboards and machines may stand there.
-static bool isInView(vec3 eye, vec3 face) { return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems); }
+/// Here nothing thins out before a face: neither walls, cupboards and machines nor a door's leaf may stand there.
+static bool isInView(vec3 eye, vec3 face) {
+    return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems | seesEffects);
+}
 
 /// Both faces are seen, if there is room for that: beside the window with all there is to say, and until the other one
 /// has finished its answer.
@@ -206,8 +210,10 @@ bool TPSCamera::talk(Shot& now) {
         constexpr float hidden = 1.5f, hair = 0.15f;
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
         float worth = glm::distance(eye, middle);
-        for (const vec3& one : {face + back * hair, others - back * hair})
-            if (worth > most + 0.1f && !isInView(eye, one)) worth -= hidden;  // by a pillar, along the windows
+        if (worth <= most + 0.1f) continue;
+        const bool seesPlayer = isInView(eye, face + back * hair), seesOther = isInView(eye, others - back * hair);
+        if (!seesPlayer && !seesOther) continue;
+        if (!seesPlayer || !seesOther) worth -= hidden;  // by a pillar, along the windows
         if (worth > most + 0.1f) most = worth, best = eye;
     }
     if (glm::distance(best, middle) < tooNear) return false;
