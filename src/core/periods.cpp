@@ -123,14 +123,15 @@ void refreshForMorning(Main& main, Character& who) {
         who.state = st::gotoGate;
     }
     if (!who.isDead) who.restoreRagDoll(true);  // whoever lay asleep
-    who.isCrouch = who.sleep = false;
+    who.sleep = false;
     uncover(who);
     Holding::release(who);
     wearDayClothes(who);
     showBody(who);
+    who.standUp();  // out of bed, too: else it lies where it is sent, under its quilt
     if (who.anim) {
         who.anim->set("speed", 0);
-        for (const char* pose : {"SitDown", "Crouch", "APPREHENDED"}) who.anim->set(pose, false);
+        who.anim->set("APPREHENDED", false);
     }
     rest(who);
 }

@@ -120,6 +120,19 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     CHECK(main.state == st::gotoShop);
 }
 
+TEST_CASE("who turns the clock back by night finds everybody out of bed") {
+    FirstDay day;
+    day.play();
+    day.pass(1);
+    day.main->leapTo(clockAt(22, 30));
+    auto asleep = [] { return countPeople([](const Character& who) { return !isPlayer(who) && isAsleep(who); }); };
+    for (int waited = 0; waited < 200 && asleep() < 3; waited++) day.pass(1);
+    REQUIRE(asleep() >= 3);
+    day.moveMenu(30);  // after school
+    day.pass(0.5f);
+    CHECK(asleep() == 0);
+}
+
 TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
     FirstDay day;
     day.play();
