@@ -285,6 +285,12 @@ std::vector<vec3> sittersIn(const Object& car, const Character& but) {
     return found;
 }
 
+/// From one rope to the other it goes sideways, and then it turns: whoever sat down before looked away for a moment.
+bool isAboutToTurn(const Object& car) {
+    const Ref<lift> hung = car.getAbove<lift>();
+    return hung && hung->next % 2 == 0;
+}
+
 /// The nearest place on the floor that isn't on anybody's knees.
 vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
     constexpr float knees = 0.45f;
@@ -350,7 +356,7 @@ void stayAboard(Character& who) {
     const vec3 room(row->standing.x, 0, row->standing.y);
     const bool keepsPlace = who.speed > 0 || row->out == PublicCar::Way::doors;
     const std::vector<vec3> sitters = keepsPlace ? std::vector<vec3>() : sittersIn(car, who);
-    if (!sitters.empty() && sitDownAmongOthers(who, car)) return;
+    if (!sitters.empty() && (isAboutToTurn(car) || sitDownAmongOthers(who, car))) return;
     vec3 inside = keepsPlace ? glm::clamp(at, -room, room) : placeAmong(sitters, at, room);
     inside.y = at.y;
     if (inside == at) return;
