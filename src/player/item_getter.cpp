@@ -88,9 +88,11 @@ float itemGetter::effortFor(const Object& thing) const {
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
     const bool isHeld = bool(thing.getAbove<Character>());  // what is free to take comes first
     const bool wasInHand = &thing == laidDown.get();
-    const bool isSold = bool(thing.get<buy>());  // whoever comes back for what it left among the goods has that first
-    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (isSold ? 0.4f : 0) +
-           (isHeld || wasInHand ? 1 : 0) - (chosen ? 0.1f : 0);
+    // Whoever comes back for what it left among the goods has that first; and nobody lays one down to pay for the same.
+    const Ref<buy> good = thing.get<buy>();
+    const bool isSame = good && laidDown && laidDown->name() == good->itemName;
+    return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (good ? 0.4f : 0) +
+           (isSame ? 1.5f : 0) + (isHeld || wasInHand ? 1 : 0) - (chosen ? 0.1f : 0);
 }
 
 void itemGetter::onTouchStay(const Touch& touch) {
