@@ -2,6 +2,7 @@
 // button away.
 #include "social/company.h"
 
+#include "character/reaching.h"
 #include "costume/outfits.h"
 #include "engine/render/effects.h"
 #include "items/holding.h"
@@ -11,6 +12,7 @@
 #include "social/affection.h"
 #include "social/presents.h"
 #include "social/ratings.h"
+#include "social/talk_window.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
 #include "ui/move_menu.h"
@@ -131,6 +133,24 @@ TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
         const vec3 eye = player.cameraTransform->position(), way = player.object().position() - eye;
         const vec3 right = normalized({way.z, 0, -way.x});
         CHECK(std::abs(glm::dot(love.object().position() - eye, right)) > 0.35f);
+    }
+}
+
+TEST_CASE("both who talk are in the picture, also beside a drink machine and in a doorway") {
+    Life life;
+    const Character& player = life.player();
+    constexpr float places[][3] = {{-84.5f, 25.8f, 75}, {-87, 20.5f, 0}};
+    for (const auto& [x, z, turn] : places) {
+        CAPTURE(x);
+        life.go({x, 0, z}, turn);
+        const Character& other = life.meet();
+        life.press("a");
+        life.pass(1);
+        REQUIRE(isTalkWindowOpen(player));
+        const vec3 eye = player.cameraTransform->position();
+        for (const Character* one : {&player, &other})
+            CHECK(!lineBlocked(facePoint(*one), eye, seesStandard | seesItems | seesEffects));
+        life.press("b");
     }
 }
 
