@@ -248,8 +248,16 @@ TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not boug
     good->add<buy>()->price = 100;
     pass(0.5f);
     REQUIRE(offers("$1"));
-    create("ClothTicket", at + ahead * 0.7f);
+    const ObjectRef left = create("ClothTicket", at + ahead * 0.7f);
     pass(0.8f);
+    CHECK(offers("(A)Pick up"));
+
+    destroy(left);
+    good->get<buy>()->itemName = "ClothTicket";
+    player->takeInHand(create("ClothTicket"));
+    pass(0.5f);
+    player->ItemDrop();  // not to pay for another one
+    pass(1);
     CHECK(offers("(A)Pick up"));
 }
 
