@@ -125,7 +125,7 @@ private:
     float armsWay = 0, armLags = 0;  ///< where the body that takes a selfie looked last; how far the arm is behind it
     Ref<Character> listener;         ///< whom the player talks with, or who still answers
     int talkNo = -1;                 ///< their talk
-    float addressed = 0;             ///< seconds that the buttons have named somebody who stands there
+    float addressed = 0;             ///< seconds that the buttons name somebody, see `showAddressee`
     float aside = 0;                 ///< 0..1: how far the two make room for the talk window
     bool over = false;               ///< the game
     bool isHeldOver = false;         ///< the right stick, since before that

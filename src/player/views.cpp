@@ -27,6 +27,7 @@
 
 namespace {
 constexpr vec3 up{0, 1, 0};
+constexpr float endless = 1e6f;
 constexpr float standing = 1.65f;  ///< metres up to the eyes of those who stand
 
 /// The crane that the player steers.
@@ -466,14 +467,18 @@ void TPSCamera::bowOver(const Character& player, vec3 eye) {
 }
 
 /// Whom the buttons name is to be seen. Somebody who stands before the eye would hide the player, and so be thin air:
-/// while both stand, the eye goes round them until they are side by side. It stays there, as if by hand.
+/// while both stand, the eye goes round them until they are side by side. It stays there, as if by hand; and a hand
+/// that has turned the view has the last word until the player walks on.
 void TPSCamera::showAddressee(const Character& player) {
     constexpr float patience = 0.3f, rate = 80;  // seconds; degrees in one
     constexpr float apart = 0.5f, most = 60, enough = 0.8f;
     const Ref<Character> other = person(player.addressee);
-    const bool isMeant = other && isAddressed(*other) && !isWalking(*other) && !pushesStick(player) && !looksRound() &&
-                         !player.isMobile && !player.isBus && !fight.takesAim();
-    addressed = isMeant ? addressed + frameTime : 0;
+    const bool isMeant =
+        other && isAddressed(*other) && !isWalking(*other) && !player.isMobile && !player.isBus && !fight.takesAim();
+    if (looksRound() && !pushesStick(player))
+        addressed = -endless;
+    else
+        addressed = pushesStick(player) ? 0 : isMeant ? addressed + frameTime : std::min(addressed, 0.f);
     if (addressed < patience) return;
     const vec3 way = other->object().position() - player.object().position();
     const float size = std::max(player.titan, other->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
