@@ -69,13 +69,18 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
     turn_ = takeTurn(goes_, rate);
 }
 
-/// A corner that comes between eye and player would make the eye leap: where it can, it flies.
-vec3 CameraRoom::hurry(vec3 goal, float step, const ObjectRef& own) const {
+/// A corner that comes between eye and player would make the eye leap: where it can, it flies. A doorpost that brushes
+/// the player's head is between them for some frames only: until it is past, the eye comes nearer on its own side.
+vec3 CameraRoom::hurry(vec3 goal, vec3 head, float step, const ObjectRef& own) {
     constexpr float speed = 13;
     const float most = speed * frameTime + step;
     const vec3 by = goal - eye_;
-    if (glm::length(by) <= most || (cutaway_.cuts() == Camera::uncut && !isWayFree(eye_, goal, own))) return goal;
-    return eye_ + by * (most / glm::length(by));
+    if (glm::length(by) <= most) return goal;
+    if (cutaway_.cuts() != Camera::uncut || isWayFree(eye_, goal, own)) return eye_ + by * (most / glm::length(by));
+    const vec3 in = head - eye_, nearer = glideEye(eye_, in * std::min(most / glm::length(in), 1.f), own);
+    if (glm::distance(nearer, eye_) < most / 2) return goal;
+    away_ = std::max(away_, glm::distance(nearer, head));
+    return nearer;
 }
 
 /// Whether it looks in from behind a wall: only where that shows the room, and no sooner than it has been so for a
@@ -238,7 +243,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // It comes in through an opening before it rises, or the lintel would hide the room.
     const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
     cutaway_.settle(head, fresh || stands_);
-    eye_ = fresh ? goal : hurry(goal, now.step, wish.own);
+    eye_ = fresh ? goal : hurry(goal, head, now.step, wish.own);
     feet_ = wish.feet;
     fade(wish, fresh);
     return eye_;

@@ -54,7 +54,7 @@ private:
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
     void fade(const EyeWish& wish, bool fresh);  ///< the player, from very near
-    vec3 hurry(vec3 goal, float step, const ObjectRef& own) const;
+    vec3 hurry(vec3 goal, vec3 head, float step, const ObjectRef& own);
 
     FreeWays ways_;
     Cutaway cutaway_;
