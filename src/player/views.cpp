@@ -207,8 +207,10 @@ bool TPSCamera::talk(Shot& now) {
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
     float most = 0;
-    for (float turn : {-50.f, 50.f, -80.f, 80.f, -105.f, 105.f, -130.f, 130.f}) {
-        constexpr float hidden = 1.5f, hair = 0.15f;
+    for (float turn : {-50.f, 50.f, -80.f, 80.f, -105.f, 105.f, -130.f, 130.f, -25.f, 25.f}) {
+        constexpr float hidden = 1.5f, hair = 0.15f, overShoulder = 25;
+        // With a wall on either side, as in a doorway, there is room behind the player only.
+        if (std::abs(turn) == overShoulder && glm::distance(best, middle) >= tooNear) break;
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
         float worth = glm::distance(eye, middle);
         if (worth <= most + 0.1f) continue;

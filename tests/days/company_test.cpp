@@ -136,10 +136,10 @@ TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
     }
 }
 
-TEST_CASE("both who talk are in the picture, also beside a drink machine and in a doorway") {
+TEST_CASE("both who talk are seen beside the window, also by a machine and in a doorway") {
     Life life;
     const Character& player = life.player();
-    constexpr float places[][3] = {{-84.5f, 25.8f, 75}, {-87, 20.5f, 0}};
+    constexpr float places[][3] = {{-84.5f, 25.8f, 75}, {-87, 20.5f, 0}, {8.2f, 6, 270}};
     for (const auto& [x, z, turn] : places) {
         CAPTURE(x);
         life.go({x, 0, z}, turn);
@@ -148,8 +148,11 @@ TEST_CASE("both who talk are in the picture, also beside a drink machine and in 
         life.pass(1);
         REQUIRE(isTalkWindowOpen(player));
         const vec3 eye = player.cameraTransform->position();
-        for (const Character* one : {&player, &other})
+        const vec3 right = player.cameraTransform->rotation() * vec3(1, 0, 0);
+        for (const Character* one : {&player, &other}) {
             CHECK(!lineBlocked(facePoint(*one), eye, seesStandard | seesItems | seesEffects));
+            CHECK(glm::dot(facePoint(*one) - eye, right) < -0.5f);
+        }
         life.press("b");
     }
 }
