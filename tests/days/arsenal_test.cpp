@@ -161,3 +161,27 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
         player.itemDelete();
     }
 }
+
+TEST_CASE("a kick is meant for who stands there, not for who lies nearer" * doctest::skip(slow)) {
+    Armed game;
+    Character &player = game.player, &other = game.other, &body = *person(20);
+    const vec3 place = player.object().position();
+    for (Character& witness : everybody())
+        if (&witness != &player) witness.setEnabled(false);
+    body.object().setPosition(place + vec3(-2, 0, 0));
+    body.kill({0, 0, 1}, 0);
+    game.pass(3);
+    const vec3 feet = body.object().position() + vec3(0.7f, 0, 0);
+    game.stand(player, feet, feet + vec3(-0.5f, 0, 1));
+    const vec3 way(0.6f, 0, 0.7f);
+    other.object().setPosition(feet + 9.f * way);
+    game.press("x");
+    game.pass(2);
+    CHECK(player.object().forward().x < -0.8f);
+    game.stand(player, feet, feet + vec3(-0.5f, 0, 1));
+    other.object().setPosition(feet + way);
+    REQUIRE(apart(player, body) < apart(player, other));
+    game.press("x");
+    game.pass(0.3f);
+    CHECK(glm::dot(player.object().forward(), normalized(way)) > 0.9f);
+}

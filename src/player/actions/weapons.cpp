@@ -25,12 +25,14 @@ bool canStrike(const Moment& now) {
 }
 
 namespace {
-/// The nearest; a friend who comes along only if nobody else is within reach.
+/// The nearest; a friend who comes along, or a body, only if nobody else is within reach.
 Ref<Character> opponent(Moment& now) {
     Ref<Character> best = now.nearest();
-    if (!best || !comesAlong(*best, now.player)) return best;
-    float reach = 2.5f;
+    if (!best || (!best->isDead && !comesAlong(*best, now.player))) return best;
+    const bool isBody = best->isDead;
+    float reach = isBody ? 1.2f : 2.5f;
     for (Character& one : everybody()) {
+        if (isBody && one.isDead) continue;
         const float away = glm::distance(one.object().position(), now.player.object().position());
         if (&one == &now.player || comesAlong(one, now.player) || away >= reach || now.player.getDot(one.no) < 0 ||
             isWallBetween(now.player, one))
