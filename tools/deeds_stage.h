@@ -8,6 +8,7 @@
 
 #include "bodies_stage.h"
 #include "character/bystanders.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/upright.h"
-#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -210,10 +210,9 @@ void keepPlayerOff(const Character& sitting) {
     if (away >= room || std::abs(here.y - head.y) > storey) return;
     const vec3 way = away > 0.01f ? normalized(flat(here - head)) : -player->object().forward();
     const float step = std::min(room - away, frameTime);
-    for (const float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // it may stand with its back to a fence
-        const vec3 place = nav::walkStraight(here, here + yaw(turn) * way * step);
-        if (flatDistance(place, head) > flatDistance(here, head) + 0.1f * step)
-            return player->object().setPosition(place);
-    }
+    const vec3 next = nextStep(here, here + way, step, [&](vec3 place) {  // it may stand with its back to a fence
+        return flatDistance(place, head) > flatDistance(here, head) + 0.1f * step;
+    });
+    if (next != here) return player->object().setPosition(next);
     if (player->cc) player->cc->move(way * step);  // where no paths lead, as in the basement
 }

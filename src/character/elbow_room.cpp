@@ -1,4 +1,4 @@
-// How much room two leave each other is told here alone; who goes where somebody lies asks combat/beside.h, too.
+// How much room two leave each other is told here alone.
 #include <algorithm>
 #include <optional>
 
@@ -7,6 +7,7 @@
 #include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/beside.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -51,11 +52,10 @@ const std::vector<vec2>& placesNow() {
     return places;
 }
 
-/// Calls `body` for each neighbour that is so near, in a square.
+/// Calls `body` for each neighbour that is so near to `who`, or would be if it stood `here`; in a square.
 template <class F>
-void forNear(const Character& who, float reach, F&& body) {
+void forNear(const Character& who, vec3 here, float reach, F&& body) {
     constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head; since the frame began nobody went farther
-    const vec3 here = who.object().position();
     const auto isWithin = [](float x, float z, float room) { return std::abs(x) <= room && std::abs(z) <= room; };
     std::optional<bool> isLow;
     const std::vector<vec2>& places = placesNow();
@@ -66,11 +66,15 @@ void forNear(const Character& who, float reach, F&& body) {
         vec3 way = one->object().position() - here;
         if (std::abs(way.y) > 1) continue;
         const bool isOtherLow = isBentLow(*one);
-        if (isOtherLow) way = belowHead(*one) - belowHips(who);
+        if (isOtherLow) way = belowHead(*one) - here - (belowHips(who) - who.object().position());
         if (!isWithin(way.x, way.z, reach)) continue;
         if (!isLow) isLow = isBentLow(who);
         body(Neighbour{*one, way, isOtherLow, roomBetween(who, *isLow, *one, isOtherLow)});
     }
+}
+template <class F>
+void forNear(const Character& who, float reach, F&& body) {
+    forNear(who, who.object().position(), reach, body);
 }
 
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
@@ -288,37 +292,45 @@ void stepPastOthers(Character& who) {
     who.makesRoom -= flat(there - here);
 }
 
-float lacksRoomAt(const Character& who, vec3 there) {
-    constexpr float around = 3;
-    float lacks = 0;
-    const vec3 here = who.object().position();
-    forNear(who, around, [&](const Neighbour& near) {  // who makes room is soon where it steps to
-        lacks = std::max(lacks, roomToStand(who, near) - flatDistance(here + near.way + near.who.makesRoom, there));
+float lacksRoomAt(const Character& who, vec3 place) {
+    constexpr float around = 3, besideLying = 0.7f;
+    float lacks = std::max(0.f, besideLying - awayFromLying(who, place));
+    forNear(who, place, around, [&](const Neighbour& near) {  // who makes room is soon where it steps to
+        lacks = std::max(lacks, roomToStand(who, near) - flatLength(near.way + near.who.makesRoom));
     });
     return lacks;
 }
 
+namespace {
 bool isStepUp(vec3 here, vec3 place) {
     constexpr float knee = 0.6f, level = 0.15f;
     const Hit ground = castRay({place.x, here.y + knee, place.z}, {0, -1, 0}, knee);
     return ground && ground.distance < knee - level;
 }
+/// In a basin, or on a stage.
+bool isSetApart(vec3 place) {
+    constexpr float deepest = 0.6f;
+    vec3 ground;
+    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
+}
+}  // namespace
 
-namespace {
-/// That way, or to whichever side leaves everybody most room: a table may stand in the way.
-vec3 roomTowards(const Character& who, vec3 push) {
-    const vec3 here = who.object().position();
-    vec3 best = here;
+bool isOtherGround(vec3 here, vec3 place) { return isStepUp(here, place) || (isSetApart(place) && !isSetApart(here)); }
+
+vec3 placeToStand(const Character& who, vec3 from, vec3 way, float widest) {
+    constexpr float ratherNot = 0.3f, clearly = 0.01f;
+    vec3 best = from;
     float least = 1e3f;
-    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
-        const vec3 there = nav::stepAside(here, here + yaw(turn) * push);
-        constexpr float ratherNot = 0.3f;
-        const float lacks = std::max(lacksRoomAt(who, there), isStepUp(here, there) ? ratherNot : 0);
-        if (lacks < least - 0.01f) least = lacks, best = there;
-        if (lacks <= 0) break;
+    for (float turn : waysRound) {
+        if (std::abs(turn) > widest || least <= 0) break;
+        const vec3 place = nav::stepAside(from, from + yaw(turn) * way);
+        const float lacks = std::max(lacksRoomAt(who, place), isStepUp(from, place) ? ratherNot : 0);
+        if (lacks < least - clearly) least = lacks, best = place;
     }
     return best;
 }
+
+namespace {
 
 /// To the ground beside a seat or the like in which somebody has stopped; nothing for whoever stands well.
 vec3 wayOutOfSeat(vec3 here) {
@@ -364,7 +376,7 @@ void standApart(Character& who) {
     if (push == vec3(0)) return;
     // On a stair the mesh is a slope: up to it and down again would be a walk on the spot.
     constexpr float aStep = 0.01f;
-    const vec3 way = roomTowards(who, push) - here;
+    const vec3 way = placeToStand(who, here, push) - here;
     if (flatLength(way) > aStep) who.makesRoom = way;
 }
 

@@ -87,21 +87,6 @@ bool isLainOn(const Object& place) {
     return false;
 }
 
-vec3 placeToStand(const Character& who, vec3 around, vec3 way) {
-    constexpr float elbows = 0.4f;
-    const auto isFree = [&](vec3 place) {
-        return !isAnybodyAt(place, elbows, who) && awayFromLying(who, place) > feet + 0.2f && !isStepUp(around, place);
-    };
-    vec3 farthest = around;  // between narrow walls
-    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
-        const vec3 wish = around + yaw(turn) * way, place = nav::walkStraight(around, wish);
-        if (!isFree(place)) continue;
-        if (flatDistance(place, wish) < 0.1f) return place;
-        if (flatDistance(place, around) > flatDistance(farthest, around)) farthest = place;
-    }
-    return farthest == around ? nav::walkStraight(around, around + way) : farthest;
-}
-
 std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
     const vec3 here = who.object().position();
     if (!lying.playerHead || !lying.playerHipmaster) return here;
@@ -131,10 +116,10 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
 }
 
 namespace {
-/// The next step towards a place, round those who stand or lie in the way. Who can't get past waits.
+/// Round those who stand or lie in the way.
 vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step) {
     constexpr float elbows = 0.42f, heads = 0.7f;
-    const vec3 here = who.object().position(), way = moveTowards(here, to, step) - here;
+    const vec3 here = who.object().position();
     const auto goesInto = [&](const Character& one, vec3 next) {
         const bool lies = liesThere(one);
         const auto away = [&](vec3 from) {
@@ -142,14 +127,11 @@ vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step
         };
         return away(next) < (lies ? heads : elbows) && away(next) < away(here);
     };
-    for (float turn : {0.f, 45.f, -45.f, 90.f, -90.f}) {
-        const vec3 next = here + yaw(turn) * way;
-        if (std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
-                return one && one != &who && one != &lying && !one->isExit && goesInto(*one, next);
-            }))
-            return nav::walkStraight(here, next);
-    }
-    return here;
+    return nextStep(here, to, step, [&](vec3 next) {
+        return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
+            return one && one != &who && one != &lying && !one->isExit && goesInto(*one, next);
+        });
+    });
 }
 }  // namespace
 

@@ -20,9 +20,6 @@ bool isOverSomebody(const Character& who, vec3 place);
 bool isGettingUp(const Character& who);
 /// A limp body lies across this seat or bed.
 bool isLainOn(const Object& place);
-/// Where somebody comes to stand beside `around`: that way from there, or on another side when one lies or stands
-/// there.
-vec3 placeToStand(const Character& who, vec3 around, vec3 way);
 /// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
 /// None while others stand all round.
 std::optional<vec3> placeBeside(const Character& who, const Character& lying);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "character/claims.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"

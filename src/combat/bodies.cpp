@@ -1,6 +1,7 @@
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/walking.h"

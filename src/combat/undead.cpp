@@ -92,12 +92,8 @@ Routine<> keepOff(Character& who) {
         who.LookAtNow2({there.x, here.y, there.z});
         const float lacks = room - flatDistance(here, there);
         if (lacks <= 0.05f) continue;
-        float least = 1e3f;
-        for (float turn : {0.f, 45.f, -45.f, 80.f, -80.f}) {  // not into those who stand there, too
-            const vec3 place = nav::stepAside(here, here - yaw(turn) * who.object().forward() * lacks);
-            const float lacksThere = std::max(0.f, lacksRoomAt(who, place));
-            if (lacksThere < least) least = lacksThere, who.makesRoom = place - here;
-        }
+        constexpr float aside = 90;  // and no nearer
+        who.makesRoom = placeToStand(who, here, -who.object().forward() * lacks, aside) - here;
     }
 }
 

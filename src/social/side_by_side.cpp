@@ -34,23 +34,15 @@ Ref<Character> sweetheartOf(const Character& who) {
 }
 
 namespace {
-/// In a basin, or on a stage.
-bool isSetApart(vec3 place) {
-    constexpr float deepest = 0.6f;
-    vec3 ground;
-    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
-}
-
 /// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
 /// into the foot bath.
 vec3 onThisSide(vec3 leader, vec3 usual) {
     constexpr float belowWindows = 0.5f, offMesh = 1.9f, apart = 0.5f;
-    for (float turn : {0.f, 90.f, -90.f, 180.f}) {
+    for (float turn : waysRound) {
         const vec3 place = yaw(turn) * usual;
         vec3 ground;
-        if (!nav::nearest(leader + place, offMesh, ground) || (isSetApart(leader + place) && !isSetApart(leader)))
-            continue;
-        if (flatDistance(ground, leader) < apart || isStepUp(leader, ground)) continue;  // between narrow walls
+        if (!nav::nearest(leader + place, offMesh, ground) || isOtherGround(leader, ground)) continue;
+        if (flatDistance(ground, leader) < apart) continue;  // between narrow walls
         const vec3 knee = ground + vec3(0, belowWindows, 0);
         if (!lineBlocked({leader.x, knee.y, leader.z}, knee)) return place;
     }
@@ -124,8 +116,7 @@ void standBeside(Character& who, const Character& leader) {
         for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
             const vec3 wish = there + right * way + look * before;
             if (flatDistance(here, wish) < arrived) return;
-            if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0) continue;
-            if ((isSetApart(wish) && !isSetApart(there)) || isStepUp(there, wish)) continue;
+            if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0 || isOtherGround(there, wish)) continue;
             const vec3 round = stepRound(here, there, wish),
                        place = isAtSea(here, round) ? round : nav::stepAside(here, round);
             if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back

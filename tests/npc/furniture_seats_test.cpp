@@ -45,7 +45,7 @@ TEST_CASE("whoever is put down before a sofa stands on the floor there, and does
             const ObjectRef sofa = trip.main->pointAt(spot);
             const vec3 beside = sofa->position() + yaw(turn) * vec3(0, 0, 0.9f);
             vec3 floor;
-            if (!nav::nearest(beside, 0.4f, floor) || isStepUp({floor.x, 0, floor.z}, floor)) continue;
+            if (!nav::nearest(beside, 0.4f, floor) || isOtherGround({floor.x, 0, floor.z}, floor)) continue;
             places++;
             send(carried, st::FollowMe, player);
             trip.pass(0.5f);

@@ -78,13 +78,10 @@ vec3 placeInPicture(const Character& who, const Character& player) {
 /// The next step to its place, round those who come into the picture, too.
 vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
     constexpr float squeezes = 0.12f;  // of the room that people leave each other elsewhere
-    const vec3 here = who.object().position(), way = moveTowards(here, to, step) - here;
+    const vec3 here = who.object().position(), straight = moveTowards(here, to, step);
     const float least = std::max(squeezes, lacksRoomAt(who, here));
-    for (float turn : {0.f, 50.f, -50.f, 90.f, -90.f}) {
-        const vec3 wish = here + yaw(turn) * way, next = turn == 0 ? wish : nav::walkStraight(here, wish);
-        if (lacksRoomAt(who, next) <= least) return next;
-    }
-    return here;
+    const auto isFree = [&](vec3 place) { return lacksRoomAt(who, place) <= least; };
+    return isFree(straight) ? straight : nextStep(here, to, step, isFree);  // also through water, where no paths lead
 }
 
 Routine<> stepIntoPicture(Character& who, const Character& player) {
