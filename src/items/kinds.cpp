@@ -19,15 +19,9 @@ bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names) 
 }
 
 bool isLoose(const Object& thing) {
+    static const std::vector<std::string> fixed = Data::load("tables/item_names.json").field("fixed").texts();
     return !isOneOf(thing.tag(), {"StandStore", "CafeFood", "CafeFood2", "CafeFood3", "CafeFood4", "Kagu", "Toy"}) &&
-           !isOneOf(thing.name(),
-                    {"chair01",        "pianoChair",  "chair01_2",  "typingChair", "loungeChair", "bench01_red",
-                     "arbor_bench",    "wct",         "toilet02",   "toilet",      "item",        "Chair",
-                     "Bench",          "schoolDesk",  "0door",      "0bed",        "0sofa",       "swing",
-                     "swing2",         "precra",      "toycraw",    "toycraw2",    "toycraw3",    "trashbox2",
-                     "tail",           "BarberChair", "wait3",      "slide",       "Gachapon",    "order",
-                     "bathChair",      "Door",        "DoorClose",  "kanran",      "BlackBoard",  "BlackBoard2",
-                     "vaulting horse", "Coin",        "Dollar_bag", "Gold_bar",    "armchair"});
+           std::find(fixed.begin(), fixed.end(), thing.name().text()) == fixed.end();
 }
 
 std::string thingName(const ObjectRef& thing) {
