@@ -15,11 +15,14 @@
 
 bool isAnybodyAt(vec3 place, float within, const Character& but) {
     constexpr float sameFloor = 1;
-    return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {
-        if (!one || one == &but || one->isExit) return false;
-        const vec3 there = one->object().position();
-        return flatDistance(there, place) < within && std::abs(there.y - place.y) < sameFloor;
-    });
+    return awayFromLying(but, place) < within ||
+           std::any_of(
+               Main::chcc.begin(), Main::chcc.end(),
+               [&](const Ref<Character>& one) {
+                   if (!one || one == &but || one->isExit) return false;
+                   const vec3 there = one->object().position();
+                   return flatDistance(there, place) < within && std::abs(there.y - place.y) < sameFloor;
+               });
 }
 
 bool isWalking(const Character& who) { return who.anim && who.anim->value("speed") > 0.1f; }

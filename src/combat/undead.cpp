@@ -92,7 +92,7 @@ Routine<> keepOff(Character& who) {
         who.LookAtNow2({there.x, here.y, there.z});
         const float lacks = room - flatDistance(here, there);
         if (lacks <= 0.05f) continue;
-        constexpr float aside = 90;  // and no nearer
+        constexpr float aside = 45;  // and farther off
         who.makesRoom = placeToStand(who, here, -who.object().forward() * lacks, aside) - here;
     }
 }

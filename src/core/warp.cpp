@@ -1,13 +1,13 @@
 // To another place at once.
 #include "character/bystanders.h"
 #include "character/claims.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
@@ -31,23 +31,20 @@ vec3 clearPlace(const Object& vehicle, vec3 wish) {
         return std::all_of(there.begin(), there.end(),
                            [&](const Ref<Collider>& one) { return one->object().isBelow(vehicle); });
     };
-    for (float away = 0; away <= 12; away += 1.5f)
-        for (float turn = 0; turn < (away > 0 ? 360 : 1); turn += 45)
-            if (vec3 ground; nav::nearest(wish + yaw(turn) * vec3(0, 0, away), 0.7f, ground) && isFree(ground))
-                return ground;
-    return wish;
+    vec3 ground;
+    const auto suits = [&](vec3 at) { return nav::nearest(at, 0.7f, ground) && isFree(ground); };
+    return suits(wish) || tryAround(wish, {0, 0, 1}, {1.5f, 12, 1.5f}, suits) ? ground : wish;
 }
 
 /// The same for somebody on foot: not into others.
 vec3 clearPlace(const Character& who, vec3 wish) {
     auto isFree = [&](vec3 at) { return !isAnybodyAt(at, 0.6f, who); };
-    if (isFree(wish)) return wish;
-    for (float away : {0.7f, 1.2f, 1.8f})
-        for (float turn = 0; turn < 360; turn += 45) {
-            const vec3 place = wish + yaw(turn) * vec3(0, 0, away), ground = nav::stepAside(wish, place);
-            if (flatDistance(ground, place) < 0.05f && isFree(ground)) return ground;
-        }
-    return wish;
+    vec3 ground = wish;
+    const auto suits = [&](vec3 at) {
+        ground = nav::stepAside(wish, at);
+        return flatDistance(ground, at) < 0.05f && isFree(ground);
+    };
+    return !isFree(wish) && tryAround(wish, {0, 0, 1}, {0.7f, 1.9f, 0.6f}, suits) ? ground : wish;
 }
 }  // namespace
 

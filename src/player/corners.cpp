@@ -1,7 +1,7 @@
 // A player who has come to be stuck between things gets out again.
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/steering.h"
@@ -23,14 +23,13 @@ bool isWedged(const Character& player) {
 void workFree(Character& player) {
     Object& body = player.object();
     const vec3 from = body.position();
-    for (float away = 0.6f; away < 6; away += 0.4f)
-        for (float turn = 0; turn < 360; turn += 30) {
-            vec3 place;
-            if (!nav::nearest(from + yaw(turn) * vec3(0, 0, away), 0.3f, place)) continue;
-            body.setPosition(place);
-            if (!isWedged(player)) return;
-        }
-    body.setPosition(from);
+    const bool isFree = tryAround(from, {0, 0, 1}, {0.6f, 6, 0.4f}, [&](vec3 at) {
+        vec3 place;
+        if (!nav::nearest(at, 0.3f, place)) return false;
+        body.setPosition(place);
+        return !isWedged(player);
+    });
+    if (!isFree) body.setPosition(from);
 }
 }  // namespace
 

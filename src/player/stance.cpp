@@ -2,9 +2,9 @@
 
 #include "character/bystanders.h"
 #include "character/character.h"
+#include "character/elbow_room.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
-#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/steering.h"
@@ -95,11 +95,9 @@ void leaveHouse(Character& giant) {
         return fits;
     };
     if (!giant.cc || giant.isMobile || !isBelowRoof(from)) return;
-    for (float away = between; away < farthest; away += between)
-        for (float turn = 0; turn < 360; turn += 30) {
-            const vec3 aside = from + yaw(turn) * vec3(0, 0, away);
-            vec3 place;
-            if (nav::nearest({aside.x, 0, aside.z}, 1, place, nav::open) && !isBelowRoof(place) && hasRoom(place))
-                return giant.main->warp(&giant, place);
-        }
+    vec3 place;
+    const bool isFound = tryAround(from, {0, 0, 1}, {between, farthest, between}, [&](vec3 at) {
+        return nav::nearest({at.x, 0, at.z}, 1, place, nav::open) && !isBelowRoof(place) && hasRoom(place);
+    });
+    if (isFound) giant.main->warp(&giant, place);
 }

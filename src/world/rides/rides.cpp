@@ -4,6 +4,7 @@
 
 #include "character/aboard.h"
 #include "character/bystanders.h"
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -105,13 +106,11 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     const float reach = isOnRoad(from) ? 8 : 4;  // from the middle of a crossing the pavement is far
     for (bool throughWalls : {false, true})      // rather than nowhere
         for (bool onStreet : {false, true})
-            for (float away = 0.8f; away <= reach; away += 0.4f)
-                for (float turn : {90.f, 60.f, 120.f, 30.f, 150.f, -90.f, -60.f, -120.f, 180.f, 0.f}) {
-                    const vec3 place = from + yaw(yawOf(carrier.forward()) + turn) * vec3(0, 0, away);
-                    if (isOnRoad(place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
-                        findStand(who, carrier, place, found))
-                        return found;
-                }
+            if (tryAround(from, normalized(flat(carrier.right())), {0.8f, reach, 0.4f}, [&](vec3 place) {
+                    return isOnRoad(place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
+                           findStand(who, carrier, place, found);
+                }))
+                return found;
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
     // In the air, or on the water. People need ground from which a way leads on.
     if (!isPlayer(who)) {
