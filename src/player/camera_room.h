@@ -25,7 +25,7 @@ public:
     /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
     /// Degrees that the view goes along with the eye, for as long as that looks round a doorpost.
-    float peeks() const { return peeks_; }
+    float peeks() const { return peeks_ + watches_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
     const Cutaway& cutaway() const { return cutaway_; }
@@ -53,6 +53,7 @@ private:
     void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
+    void watchPlayer(vec3 head, float heading, bool fresh, const EyeWish& wish);
     void fade(const EyeWish& wish, bool fresh);  ///< the player, from very near
     vec3 hurry(vec3 goal, vec3 head, float step, const ObjectRef& own);
 
@@ -61,6 +62,7 @@ private:
     float edge_ = 0;                      ///< degrees aside where the player still is whole in the picture
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
     float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
+    float watches_ = 0;                   ///< degrees, see `watchPlayer`
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
     float ducks_ = 0;                     ///< 0..1, see `duck`
