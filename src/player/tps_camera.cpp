@@ -387,7 +387,8 @@ void TPSCamera::rideAlong(const Character& player) {
     const float faces = now ? yawOf(now->forward()) : 0;
     const bool isSame = now && now == carrier;
     carried = isSame ? now->toWorld(placeAboard) - before : vec3(0);
-    if (isSame && player.isSitdown) horizontalAngle += angleBetween(carrierFaces, faces);
+    const bool satThere = std::exchange(sitsAboard, now && player.isSitdown);  // who just sat down looks ahead already
+    if (isSame && satThere && sitsAboard) horizontalAngle += angleBetween(carrierFaces, faces);
     carrier = now, carrierFaces = faces;
     if (now) placeAboard = now->toLocal(player.object().position());
     follows += carried;
