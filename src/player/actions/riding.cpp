@@ -74,7 +74,7 @@ void drive(Moment& now) {
 
 /// With (A) one talks to whoever stands by, and what is in the hand has the lasting line.
 void swing(Moment& now) {
-    if ((!now.main.onSwing && !now.main.onSwing2) || now.player.itemWindow) return;
+    if ((!now.main.onSwing && !now.main.onSwing2) || now.player.itemWindow || now.player.messageWindow) return;
     const auto line = itemMenuLine(now.player).empty() ? Moment::Line::lasting : Moment::Line::usual;
     if (!now.suggest(wording("(B)降りる", "(B)Get off"), Main::se22, line)) return;
     getOff(now.player);
