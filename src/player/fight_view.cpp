@@ -1,5 +1,7 @@
 #include "player/fight_view.h"
 
+#include <array>
+
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/reaching.h"
@@ -11,7 +13,9 @@
 #include "player/steering.h"
 
 namespace {
-constexpr double lasts = 1.5;  ///< seconds for which the view stays what it is in a fight
+constexpr float farthestLook = 18;  ///< degrees that it looks past the player, at whoever is struck
+constexpr float gone = 5;           ///< metres from the player: nobody is watched farther
+constexpr double lasts = 1.5;       ///< seconds for which the view stays what it is in a fight
 
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
 
@@ -26,6 +30,11 @@ bool isHidden(const Character& who, const Character& player, vec3 eye) {
     const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
     const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
     return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
+}
+
+/// The middle of whoever stands, or has been thrown down some way off.
+vec3 bodyOf(const Character& who) {
+    return !who.isNoRagDoll && who.playerHipmaster ? who.playerHipmaster->position() : who.object().position();
 }
 
 /// Whom a blow would meet, or has met: the nearest one ahead. Before the first blow only somebody who hunts the player.
@@ -63,47 +72,117 @@ void FightView::watch(const Character& player) {
     const bool seesBall = !player.holdItem && timeNow() < playedAt_ + ballsFlight && !pushesStick(player);
     looksPast_ = !takesAim_ && (hasCrosshair || seesBall);
     // Who runs sees the way ahead.
-    opponent_ = player.main->inAttack || !pushesStick(player) ? opponentOf(player) : nullptr;
-    if (player.main->inAttack) struckAt_ = timeNow();
-    if (opponent_) met_ = opponent_;
+    const bool strikes = player.main->inAttack, begins = strikes && !strikes_;
+    strikes_ = strikes;
+    if (begins) isTurned_ = false;
+    opponent_ = strikes || !pushesStick(player) ? opponentOf(player) : nullptr;
+    if (strikes) struckAt_ = timeNow();
+    // Whoever was struck may fly off, and is watched all the same until the next blow.
+    if (begins || (opponent_ && (!met_ || timeNow() > struckAt_ + lasts))) met_ = opponent_;
     if (takesAim_ || opponent_ || player.main->inAttack) mayMeetAnybody_ = takesAim_;
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
-float FightView::stepAside(const Character& player, float heading, bool byHand,
-                           const std::function<bool(float)>& hasRoom) {
-    constexpr float apart = 0.55f, enough = 0.4f;          // metres between the two across the picture
-    constexpr float least = 12, most = 40, farthest = 60;  // degrees
-    constexpr float there = 8, back = 4;                   // how fast, a second
-    if (std::exchange(stepped_, frameNumber()) + 1 != frameNumber()) goal_ = aside_ = pace_ = 0;  // another view was on
+/// How bad a picture is, in degrees that one would rather turn: with one of them before the other, outside, right
+/// before the eye, or behind somebody else.
+float FightView::badness(const Character& player, vec3 there, float heading, float back, const Room& room) const {
+    constexpr float shoulder = 0.26f, nearest = 1.8f, lying = 2.8f;  // metres: or it is below the picture
+    constexpr float overlaps = 8, leaves = 3, fills = 30, narrow = 20, covered = 25;  // for a degree, a metre, one
+    const float size = std::max(player.titan, met_->titan), near = met_->isNoRagDoll ? nearest : lying;
+    const vec3 body = player.object().position(), eye = body - yaw(heading) * vec3(0, 0, back);
+    const float far = flatDistance(there, eye), aside = std::abs(angleBetween(heading, yawOf(there - eye)));
+    auto breadth = [&](float away) { return glm::degrees(std::atan(shoulder * size / std::max(away, 0.1f))); };
+    float all = overlaps * std::max(0.f, breadth(far) + breadth(back) - aside) +
+                leaves * std::max(0.f, aside + breadth(far) - room.halfWidth - farthestLook) +
+                fills * std::max(0.f, near - far / size) + narrow * std::max(0.f, room.usual - back) / size;
+    for (const Ref<Character>& who : Main::chcc) {
+        if (!who || who->no == player.no || who == met_ || who->isExit || who->isDead) continue;
+        const vec3 other = who->object().position();
+        if (flatDistance(other, body) > room.usual + 1 || std::abs(other.y - body.y) > size) continue;
+        for (const vec3& one : {body, there}) {
+            const vec3 way(one.x - eye.x, 0, one.z - eye.z);
+            const float share = glm::dot(other - eye, way) / std::max(glm::dot(way, way), 0.01f);
+            if (share > 0 && share < 0.9f && flatDistance(eye + way * share, other) < shoulder) all += covered;
+        }
+    }
+    return all;
+}
+
+/// Degrees aside from where both are seen best, without going far for it.
+float FightView::bestSide(const Character& player, float heading, const Room& room) const {
+    constexpr float step = 10, price = 0.2f, change = 0.3f, worth = 4;  // degrees, or for each
+    constexpr int most = 9;                                             // steps to either side
+    std::array<float, 2 * most + 3> free;
+    for (int i = 0; i < int(free.size()); i++) free[size_t(i)] = room.back(heading + step * float(i - most - 1));
+    // Whoever is struck is thrown back, or runs.
+    constexpr float flies = 1.5f;
+    const vec3 there = bodyOf(*met_), way = there - player.object().position();
+    const vec3 soon = strikes_ ? there + flies * normalized({way.x, 0, way.z}) : there;
+    auto cost = [&](int side) {
+        const size_t i = size_t(side + most + 1);
+        const float back = std::min({free[i - 1], free[i], free[i + 1]});
+        const float turn = step * float(side);
+        const float now = badness(player, there, heading + turn, back, room),
+                    then = badness(player, soon, heading + turn, back, room);
+        return (now + then) / 2 + price * std::abs(turn) + change * std::abs(turn - goal_);
+    };
+    const int now = std::clamp(int(std::lround(goal_ / step)), -most, most);
+    float least = cost(now) - worth, best = goal_;
+    for (int side = -most; side <= most; side++)
+        if (const float found = cost(side); found < least) least = found, best = step * float(side);
+    return best;
+}
+
+float FightView::stepAside(const Character& player, float heading, bool byHand, const Room& room) {
+    constexpr float there = 8, back = 4, fastest = 130;               // a second
+    constexpr long often = 5;                                         // frames
+    if (std::exchange(stepped_, frameNumber()) + 1 != frameNumber())  // another view was on
+        goal_ = aside_ = pace_ = looks_ = 0;
     if (byHand) {
+        isTurned_ = true;
         goal_ = aside_, pace_ = 0;
         return aside_;
     }
     const bool fights = timeNow() < foughtAt_ + lasts && !takesAim_ && !looksPast_ && Main::vr == Main::usualView;
     if (!fights) goal_ = 0;
-    if (fights && opponent_) {
-        const vec3 way = opponent_->object().position() - player.object().position();
-        const float size = std::max(player.titan, opponent_->titan), far = std::max(flatDistance(way, vec3(0)), 0.1f);
-        const float line = angleBetween(heading, yawOf(way));
-        if (far * std::abs(std::sin(glm::radians(goal_ - line))) < enough * size) {
-            const float turn = std::clamp(glm::degrees(std::asin(std::min(apart * size / far, 1.f))), least, most);
-            const float side = goal_ < line ? -turn : turn;
-            auto suits = [&](float goal) { return std::abs(goal) < farthest && hasRoom(goal); };
-            goal_ = suits(line + side) ? line + side : suits(line - side) ? line - side : 0;
-        }
-    }
+    if (fights && met_ && !isTurned_ && frameNumber() % often == 0 &&
+        flatDistance(bodyOf(*met_), player.object().position()) < gone)
+        goal_ = bestSide(player, heading, room);
     const float rate = fights ? there : back, left = aside_ - goal_;
     const float glide = (pace_ + rate * left) * frameTime, rest = std::exp(-rate * frameTime);
     pace_ = (pace_ - rate * glide) * rest;
-    return aside_ = goal_ + (left + glide) * rest;
+    const float next = goal_ + (left + glide) * rest, most = fastest * frameTime;
+    if (std::abs(next - aside_) > most) pace_ = std::copysign(fastest, next - aside_);
+    return aside_ = moveTowards(aside_, next, most);
 }
+
+float FightView::lookAfter(vec3 eye, float heading, float halfWidth) {
+    constexpr float shoulder = 0.3f, rate = 4, behind = 90;
+    float goal = 0;
+    if (met_ && isWith(*met_) && !takesAim_ && !looksPast_) {
+        const vec3 there = bodyOf(*met_);
+        const float far = flatDistance(there, eye), right = angleBetween(heading, yawOf(there - eye)),
+                    whole = std::max(halfWidth - glm::degrees(std::atan2(shoulder * met_->titan, far)), 0.f);
+        if (far < 2 * gone && std::abs(right) < behind)
+            goal = std::clamp(right - std::clamp(right, -whole, whole), -farthestLook, farthestLook);
+    }
+    return looks_ = blend(looks_, goal, rate * frameTime);
+}
+
+bool FightView::isWith(const Character& who) const { return met_ == &who && timeNow() < foughtAt_ + lasts; }
 
 float FightView::handOver() {
     constexpr float rate = 120;  // a second
     const float before = aside_;
     goal_ = aside_ = moveTowards(aside_, 0, rate * frameTime);
     return before - aside_;
+}
+
+float FightView::stay() {
+    constexpr float far = 45;
+    if (timeNow() < foughtAt_ + lasts || std::abs(aside_) < far) return 0;
+    goal_ = pace_ = 0;
+    return std::exchange(aside_, 0.f);
 }
 
 float FightView::solid(const Character& player, vec3 eye) {

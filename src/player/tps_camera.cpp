@@ -181,7 +181,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         const bool hides = lasts < endless, isAtOnce = !looksOn || one.who == listener;
         one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
-        const bool hunts = isPreyOf(player, *one.who);
+        const bool hunts = isPreyOf(player, *one.who) || fight.isWith(*one.who);
         const bool stays = hunts || (!listener && isAddressed(*one.who));  // nobody talks to thin air
         const bool goes = draws || listener || near < (stays ? touching : passing) || (!stays && room.stands());
         const float least = goes ? 0 : stays ? faint : 0.2f;

@@ -106,7 +106,7 @@ void TPSCamera::goRoundFallen(const Character& player, float away) {
 bool TPSCamera::ending(Shot& now) {
     const Character& player = *now.player;
     const bool ends = player.isDead || Main::isGameOver, begins = ends && !over;
-    if (!ends && over) verticalAngle = usualTilt;  // play goes on, and the eye looks ahead again
+    if (!ends && over) verticalAngle = usualTilt, face(player.object().angles().y);  // play goes on, and it looks ahead
     over = ends;
     if (!ends || Main::vr != Main::usualView) return false;
     constexpr float far = 7, nearest = 3.4f, breast = 0.4f, tilt = 20, above = 11;  // the words are below them
@@ -504,16 +504,20 @@ bool TPSCamera::behind(Shot& now) {
     const float shape = screen::size().x / screen::size().y;
     constexpr float beforeButtons = 0.42f;
     const vec3 look = follows + Offset;
-    auto free = [&](float turn) { return freeBehind(look, verticalAngle, horizontalAngle + turn, distance); };
-    const float aside = fight.stepAside(player, horizontalAngle, looksRound(), [&](float turn) {
-        constexpr float enough = 0.8f;  // of the usual way back, or of what there is straight behind
-        return free(turn) > enough * std::min(free(0), distance);
-    });
+    const float halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape));
+    const float aside = fight.stepAside(
+        player, horizontalAngle, looksRound(),
+        {.back =
+             [&](float heading) {
+                 return glm::distance(glideEye(look, euler(verticalAngle, heading, 0) * vec3(0, 0, -distance)), look);
+             },
+         .usual = distance,
+         .halfWidth = halfWidth});
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = look + yaw(aside) * (now.orbit - look),
                             .carried = carried,
-                            .halfWidth = glm::degrees(std::atan(std::tan(glm::radians(cam->fieldOfView / 2)) * shape)),
+                            .halfWidth = halfWidth,
                             .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
                             .tilt = verticalAngle,
                             .size = size,
@@ -523,8 +527,9 @@ bool TPSCamera::behind(Shot& now) {
                             .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
     peeks = room.peeks() + aside;
-    const quat facing = yaw(room.turn() + peeks) * now.facing;
-    horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : 0);
+    const float after = fight.lookAfter(eye, horizontalAngle + room.turn() + peeks, halfWidth);
+    const quat facing = yaw(room.turn() + peeks + after) * now.facing;
+    horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : pushesStick(player) ? 0 : fight.stay());
     cam->fieldOfView = ridesWheel(player) ? 58 : room.field();
     cam->cuts = room.cutaway().cuts();
     cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));
