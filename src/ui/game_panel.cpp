@@ -143,9 +143,13 @@ std::string drawTip(const Main& main) {
     return tips.empty() ? std::string() : anyOf(tips);
 }
 
+std::string lastAdvice;
+
 std::string adviceTo(Main& main, const Character& player) {
     if (player.zomFlag) return adviceToZombie();
-    if (const std::string restroom = whereRestroomIs(player); !restroom.empty()) return restroom;
+    // Whoever asks again wants to know what else there is to do.
+    if (const std::string restroom = whereRestroomIs(player); !restroom.empty() && restroom != lastAdvice)
+        return restroom;
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
     if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty()) return club;
     constexpr int newcomers = 3;  // so many games
@@ -153,8 +157,6 @@ std::string adviceTo(Main& main, const Character& player) {
         if (const std::string hint = nextHint(main); !hint.empty()) return hint;
     return Main::TL(drawTip(main));
 }
-
-std::string lastAdvice;
 
 void showHelp(Main& main, Character& player) {
     main.allWindowFalse();

@@ -166,6 +166,11 @@ Ref<Character> ownerOf(const ObjectRef& bag) {
     return nullptr;
 }
 
+/// The talk is over, but its last word still stands there: a press is meant to go on with it.
+bool hearsLastWord(const Character& who, const Character& player) {
+    return who.isCommunicate && who.lastCommunicateNo == player.no;
+}
+
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
@@ -178,7 +183,7 @@ void take(Moment& now) {
     if (Main::isBag(thing) && other && faces(player, *other)) return;
     if (inDesk(now.thing()) && turnsToSomebody(now, *now.thing())) return;
     constexpr double aPress = 3;  // one that was meant for whoever has just got up
-    if (owner && timeNow() - player.addressedAt < aPress) return;
+    if (owner && (timeNow() - player.addressedAt < aPress || hearsLastWord(*owner, player))) return;
     const std::string text = leaveB(player, wordsFor(thing)) + (owner ? "\n" + tag(*owner) : "");
     const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
     if (button == 'B') {
