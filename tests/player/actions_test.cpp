@@ -139,6 +139,14 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     pass(0.3f);
     standsUp("(A)Talk");
     CHECK(offers("(B)Follow me"));
+    player->isSitdown = true;  // in a chair, where somebody serves
+    pass(0.3f);
+    CHECK(!offers("(B)Follow me"));
+    CHECK(helps("(B)"));
+    press("b");
+    pass(0.1f);
+    CHECK(!player->isSitdown);
+    CHECK(person(3)->state != st::FollowMe);
     person(3)->object().setPosition({0, 0, 50});
     pass(1.5f);
     press("b");

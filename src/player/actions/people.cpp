@@ -72,7 +72,7 @@ std::string offerTo(const Moment& now, const Character& other) {
         text += words(" (B)離す", " (B)Put down");
     else if (now.player.isBus)
         text += words(" (B)降りる", " (B)Get off");
-    else if (!isCompany(now, other) && !isLow(now.player))
+    else if (!isCompany(now, other) && !isLow(now.player) && !isOnSeat(now.player))  // there it is for getting up
         text += words(" (B)ついてきて", " (B)Follow me");
     return text + words(" (L)情報", " (L)Info");
 }

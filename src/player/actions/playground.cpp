@@ -53,9 +53,9 @@ Ref<CrawTrigger> craneAt(const Moment& now) {
 
 /// What has become of a round is seen through the glass, and said to whoever still stands there.
 Routine<> tellResult(Character& player, Ref<CrawTrigger> claw) {
-    constexpr float inTheRoom = 10;
+    constexpr float watching = 5;  // the capsules are farther away, and have good and bad luck of their own
     const auto isNear = [&] {
-        return claw && glm::distance(claw->object().position(), player.object().position()) < inTheRoom;
+        return claw && glm::distance(claw->object().position(), player.object().position()) < watching;
     };
     while (isNear() && claw->crawState != CrawTrigger::idle) co_await nextFrame();
     if (isNear())
