@@ -25,38 +25,62 @@ float halfFrom(float closeness, const EyeWish& wish) {
 
 float CameraRoom::field() const { return fieldFrom(close_); }
 
-/// Degrees aside where there is so much more room that it is worth it. Who stands is still whole in the picture from
+/// Degrees aside where there is so much more room that it is worth it. Who stands isn't far from the picture's middle
 /// there; who walks has the view come along, as far as round a doorpost.
 float CameraRoom::findAside(const Frame& now, const EyeWish& wish) const {
-    constexpr float enough = 1.9f, step = 8, farthest = 76;
-    constexpr float price = 0.012f, across = 0.3f, below = 0.15f;  // metres: for a degree, the other side, the buttons
-    const float heading = yawOf(now.back), most = std::min(enough * wish.size, now.length);
+    constexpr float step = 4, farthest = 76, standing = 0.6f;  // degrees; of half the picture
+    // Metres: for a degree, the picture's edge, the other side, the buttons.
+    constexpr float price = 0.006f, edge = 0.6f, across = 0.3f, below = 0.15f;
+    const float heading = yawOf(now.back), most = std::min(nearest * wish.size, now.length);
     float best = std::min(ways_.at(heading), most), aside = 0;
     for (float turn = step; turn < farthest; turn += step)
         for (float side : {turn, -turn}) {
             const float free = std::min(ways_.at(heading + side), most);
             if (free <= best) continue;
-            const float half = halfFrom(closenessFrom(free / wish.size), wish);
-            if (!now.walks() && turn > wholeFigure * half) continue;
+            const float half = halfFrom(closenessFrom(free / wish.size), wish), share = turn / half;
+            if (!now.walks() && share > standing) continue;
             const bool isBelow = side > std::min(wholeFigure, wish.toTheRight) * half;
-            const float costs = price * turn + (side * swung_ < 0 ? across : 0) + (isBelow ? below : 0);
+            const float costs =
+                price * turn + edge * share * share + (side * swung_ < 0 ? across : 0) + (isBelow ? below : 0);
             const float gain = free - costs * wish.size;
             if (gain > best) best = gain, aside = side;
         }
     return aside;
 }
 
-/// The eye goes round the player while the view stays as it is, and has the player at the picture's side: round a
-/// corner there is a wall behind for a moment, and room beside it; and behind a wall that is left out not every place
-/// shows the room. Farther aside the view goes along.
+/// How far aside, to the left and right, the player may be while the view stays as the hand left it. Who walks stays
+/// near the picture's middle, and from nearby clear of the boards at the upper left. For who stops nothing changes
+/// until a hand turns the view.
+void CameraRoom::keepInMiddle(const Frame& now, const EyeWish& wish) {
+    constexpr float widens = 60, narrows = 30;                   // degrees a second
+    constexpr float middle = 0.45f, under = 2.4f, clear = 3.2f;  // of half the picture; metres
+    if (!now.fresh && !now.walks() && !wish.isTurned && peeks_ != 0) return;
+    const float left = glm::smoothstep(under, clear, away_ / wish.size);
+    const vec2 goal = now.walks() ? middle * wish.halfWidth * vec2(left, 1)
+                                  : vec2(wholeFigure * halfFrom(now.fresh ? 1 : close_, wish));
+    for (int side : {0, 1}) {
+        float& edge = edges_[side];
+        edge =
+            now.fresh ? goal[side] : moveTowards(edge, goal[side], (edge < goal[side] ? widens : narrows) * frameTime);
+    }
+}
+
+/// The eye goes round the player while the view stays as it is, and has the player beside the picture's middle: along a
+/// wall and round a corner there is room beside the way back; and behind a wall that is left out not every place shows
+/// the room. Farther aside the view goes along. It takes its time, unless a wall comes near.
 void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
-    constexpr float rate = 90, quick = 260, widens = 60;  // degrees a second
-    const float widest = wholeFigure * (now.walks() ? wish.halfWidth : halfFrom(now.fresh ? 1 : close_, wish));
-    edge_ = now.fresh ? widest : moveTowards(edge_, widest, widens * frameTime);
+    constexpr float slow = 4, soft = 6, rate = 90, quick = 260;  // degrees a second; of what is left; degrees a second
+    keepInMiddle(now, wish);
     const float goal = looksIn_ ? outside_.turn : wish.staysInside() || wish.rests() ? 0 : findAside(now, wish);
-    swung_ = now.fresh ? goal : moveTowards(swung_, goal, (std::abs(goal) > edge_ ? quick : rate) * frameTime);
-    if (peeks_ == 0 && !now.walks()) swung_ = std::clamp(swung_, -edge_, edge_);
-    peeks_ = swung_ - std::clamp(swung_, -edge_, edge_);
+    const bool isFar = std::abs(goal) > wholeFigure * wish.halfWidth,
+               isSqueezed = ways_.at(yawOf(now.back) + swung_) < away_;
+    const float fast = isFar || (isSqueezed && comes_ == 0) ? quick
+                       : comes_ > 0                         ? rate
+                                                            : std::min(rate, slow + soft * std::abs(goal - swung_));
+    swung_ = now.fresh ? goal : moveTowards(swung_, goal, fast * frameTime);
+    const float seen = std::clamp(swung_, -edges_[0], edges_[1]);
+    if (peeks_ == 0 && !now.walks()) swung_ = seen;
+    peeks_ = swung_ - seen;
 }
 
 /// Degrees for this frame. A hand that turns the view has the last word.
@@ -67,6 +91,8 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
     if (wish.isTurned || !wish.rests()) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);
+    // Who stands and turns the view turns what is seen.
+    if (stands_ && wish.isTurned) turn_ += peeks_, swung_ -= std::exchange(peeks_, 0);
 }
 
 /// A corner that comes between eye and player would make the eye leap: where it can, it flies. A doorpost that brushes
@@ -143,7 +169,8 @@ bool CameraRoom::findOutside(const Frame& now, const EyeWish& wish) {
 /// walls too fast for that. Answers where it stands there.
 vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
     cutaway_.leaveNothingOut();
-    const bool hasRoom = wish.staysInside() || away_ >= now.reach;
+    constexpr float almost = 0.85f;  // is enough, unless it comes to be less
+    const bool hasRoom = wish.staysInside() || away_ >= (looksIn_ || comes_ > 0 ? 1 : almost) * now.reach;
     const vec3 farthest = hasRoom ? now.head : cutaway_.standBehind(now.head, now.way, now.reach, wish);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
     constexpr float enough = 1.1f, stillFar = 0.75f, frames = 24;
@@ -234,7 +261,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
     now.way = now.back / now.length;
-    const bool isNews = ways_.look(head, now.back, wish.own, fresh);
+    const bool isNews = ways_.look(head, now.back, wish, fresh);
     comes_ = fresh ? 0 : meet(now, wish);
     swing(now, wish);
     const vec3 beside = yaw(swung_) * now.back;

@@ -1,9 +1,9 @@
 // Between walls: where the camera finds room, and how it gets there without a jump. From behind the player's shoulders
 //   - it comes nearer, and sooner than a post is there, as it knows how far back it could be all around (FreeWays);
-//   - rather than near, it goes aside, while the view stays as the hand left it;
-//   - rather than into the hair, it stands behind the wall, which is left out of the picture (Cutaway), if from there
-//   one
-//     sees nothing but the room;
+//   - rather than near, it goes aside, to the open side of a wall. The view stays as the hand left it, as long as that
+//     has the player near the picture's middle, and turns along with the eye for the rest;
+//   - rather than into the hair, it stands behind the wall, which is left out of the picture (Cutaway), if one sees
+//     nothing but the room from there;
 //   - and only where nothing of that helps, it rises over the player's head and looks down.
 // What it decides it keeps for a moment, and it glides from one to the other.
 #pragma once
@@ -24,7 +24,7 @@ public:
     bool stands() const { return stands_; }  ///< the player
     /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
     float turn() const { return turn_; }
-    /// Degrees that the view goes along with the eye, for as long as that looks round a doorpost.
+    /// Degrees that the view goes along with the eye, for as long as that stands aside of a wall or looks round a post.
     float peeks() const { return peeks_ + watches_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
@@ -50,6 +50,7 @@ private:
     vec3 duck(vec3 face, vec3 high, const EyeWish& wish);
     float passOver(vec3 head, bool fresh, const EyeWish& wish);
     float findAside(const Frame& now, const EyeWish& wish) const;
+    void keepInMiddle(const Frame& now, const EyeWish& wish);
     void swing(const Frame& now, const EyeWish& wish);
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
@@ -59,9 +60,9 @@ private:
 
     FreeWays ways_;
     Cutaway cutaway_;
-    float edge_ = 0;                      ///< degrees aside where the player still is whole in the picture
+    vec2 edges_{0};                       ///< see `keepInMiddle`: degrees
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
-    float peeks_ = 0;                     ///< of them, how many would leave the player out of the picture
+    float peeks_ = 0;                     ///< of them, how many are too many for that: the view goes along
     float watches_ = 0;                   ///< degrees, see `watchPlayer`
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`

@@ -43,7 +43,8 @@ bool FreeWays::hasChanged(vec3 head, vec3 back) {
             hasStirred(head, glm::length(back) + around, seesStandard | seesEffects, stirred_));
 }
 
-bool FreeWays::look(vec3 head, vec3 back, const ObjectRef& own, bool fresh) {
+bool FreeWays::look(vec3 head, vec3 back, const EyeWish& wish, bool fresh) {
+    goesAside_ = !wish.staysInside();
     const bool isNews = fresh || hasChanged(head, back);
     if (isNews) seenFrom_ = head, seenTo_ = back, unfelt_ = thatMatter;
     const float length = glm::length(back), heading = yawOf(back);
@@ -56,20 +57,26 @@ bool FreeWays::look(vec3 head, vec3 back, const ObjectRef& own, bool fresh) {
         next_ = (next_ + 1) % thatMatter;
         const int way = middle + next_ - aside;
         const vec3 direction = yaw(float(way) * 360 / ways - heading) * back / length;
-        free_[size_t((way % ways + ways) % ways)] = freeTo(head, direction, length, own, seesStandard | seesEffects);
+        free_[size_t((way % ways + ways) % ways)] =
+            freeTo(head, direction, length, wish.own, seesStandard | seesEffects);
     }
     return isNews;
 }
 
 float FreeWays::at(float heading) const {
-    constexpr float gentleness = 2.5f;  // metres that it comes nearer, at most, while the view turns by one radian
+    // Metres that it comes nearer, at most, while the view turns by one radian: between two walls, and beside one.
+    constexpr float gentle = 2.5f, quick = 6;
     constexpr float between = 360.f / ways;
     const int first = int(std::lround(heading / between)) - aside;
     size_t way = size_t((first % ways + ways) % ways);
     float least = 99;
+    std::array<float, 2> sides{99, 99};
     for (int i = first; i < first + thatMatter; i++) {
-        least = std::min(least, free_[way] + gentleness * glm::radians(std::abs(heading - float(i) * between)));
+        const float away = float(i) * between - heading, turn = glm::radians(std::abs(away));
+        least = std::min(least, free_[way] + quick * turn);
+        float& side = sides[away > 0];
+        side = std::min(side, free_[way] + gentle * turn);
         if (++way == ways) way = 0;
     }
-    return least;
+    return goesAside_ ? std::min(least, std::max(sides[0], sides[1])) : std::min(sides[0], sides[1]);
 }

@@ -45,8 +45,9 @@ class FreeWays {
 public:
     /// Looks at some of the ways around the view, until all of them are known as they are now. True when something has
     /// moved, and they may be others.
-    bool look(vec3 head, vec3 back, const ObjectRef& own, bool fresh);
-    /// How far back it may be at a heading, so that it can still come nearer in time on either side.
+    bool look(vec3 head, vec3 back, const EyeWish& wish, bool fresh);
+    /// How far back it may be at a heading, so that it can still come nearer in time when the view turns. Along a wall
+    /// it has time, if it may go aside: there it can make way to the open side.
     float at(float heading) const;
 
 private:
@@ -55,6 +56,7 @@ private:
     static constexpr int ways = 60;
     static constexpr int aside = 14;  ///< of them on either side of the view matter
     static constexpr int thatMatter = 2 * aside + 1;
+    bool goesAside_ = true;
     std::array<float, ways> free_{};  ///< metres from the head, by heading
     int unfelt_ = 0;                  ///< of these: looked at before the last change
     int next_ = 0;                    ///< of those around the view: the one that is looked at next

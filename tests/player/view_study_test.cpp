@@ -13,6 +13,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
+#include "engine/ui/widget.h"
 #include "player/tps_camera.h"
 #include "ui/buttons.h"
 #include "world/doors.h"
@@ -138,6 +139,54 @@ struct Tight : FirstDay {
     float bow() const { return glm::degrees(std::asin(-camera->object().forward().y)) - eye->verticalAngle; }
 };
 
+/// Ways of some metres beside a wall, a rack or a fence that are walked without a bend.
+struct AlongWalls : Tight {
+    static constexpr float length = 8, beside = 0.38f;
+    struct Way {
+        vec3 from;
+        float heading;
+    };
+    std::map<std::string, std::vector<Way>> along;
+
+    AlongWalls() {
+        for (float floor : {0.f, 4.4f, 8.8f})
+            for (float x = -160; x < 60; x += 1.7f)
+                for (float z = -60; z < 90; z += 1.7f)
+                    for (float heading : {0.f, 90.f, 180.f, 270.f})
+                        for (float side : {-90.f, 90.f}) add({x, floor, z}, heading, heading + side);
+    }
+    /// Metres to what is at the side, at the breast's height, or at the hips'.
+    static float gap(vec3 at, float side, float height) { return free(at + height * up, side, 2); }
+    void add(vec3 near, float heading, float side) {
+        constexpr float breast = 1.3f, hips = 0.8f, farthest = 1.2f;
+        vec3 here;
+        if (!nav::nearest(near, 0.6f, here)) return;
+        const bool isHigh = gap(here, side, breast) < farthest;
+        const float wall = gap(here, side, isHigh ? breast : hips);
+        if (wall >= farthest) return;
+        here += yaw(side) * vec3(0, 0, wall - beside);
+        const vec3 ahead = yaw(heading) * vec3(0, 0, 1);
+        if (flatDistance(nav::walkStraight(here, here + length * ahead), here) < length - 0.1f) return;
+        int walls = 0;
+        for (float way = 0; way < length; way++) walls += gap(here + way * ahead, side, isHigh ? breast : hips) < 0.9f;
+        if (walls < 0.7f * length) return;
+        const bool isInside = bool(castRay(here + breast * up, up, 5));
+        along[!isHigh    ? "along fences and counters"
+              : isInside ? "along walls inside"
+                         : "along house fronts"]
+            .push_back({here, heading});
+    }
+    /// The boards at the upper left lie over it.
+    bool isCovered(vec3 point) const {
+        const vec3 at = camera->toScreen(point);
+        const vec2 place(at.x, screen::size().y - at.y);
+        for (const char* board : {"Status", "StatusText2"})
+            if (const ObjectRef shown = main->StatusText->object().parent()->childNamed(board))
+                if (shown->get<Widget>()->contains(place)) return true;
+        return false;
+    }
+};
+
 struct Worst {
     float much;
     vec3 at;
@@ -258,6 +307,51 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
         (world.ways.size() + step - 1) / step, frames, flashes / time, changes / time, 600.0 * shown / frames,
         100.0 * without / frames, 100.0 * bowed / frames);
     print(worst);
+}
+
+TEST_CASE("study: the view of whoever walks along a wall" * doctest::skip()) {
+    AlongWalls world;
+    constexpr int frames = 180;
+    constexpr size_t most = 60;
+    for (const auto& [kind, ways] : world.along) {
+        const size_t step = std::max<size_t>(1, ways.size() / most);
+        int looks = 0, aside = 0, covered = 0, runs = 0;
+        float away = 0, turned = 0, fastest = 0;
+        std::vector<Worst> worst;
+        for (size_t i = 0; i < ways.size(); i += step) {
+            const auto& [from, heading] = ways[i];
+            world.keepWell();
+            world.main->warp(world.player, from);
+            const float looksAside = float(runs % 3 - 1) * 15;  // few hands walk exactly along a wall
+            world.player->object().setRotation(yaw(heading + looksAside));
+            for (int frame = 0; frame < 30; frame++) Engine::frame();
+            int here = 0;
+            float before = world.heading();
+            for (int frame = 0; frame < frames; frame++) {
+                const float ahead = glm::radians(heading - (world.heading() - world.eye->peeks));
+                input::sendAxis("left x", std::sin(ahead)), input::sendAxis("left y", std::cos(ahead));
+                Engine::frame();
+                const vec3 head = world.player->playerHead->position();
+                const float across = world.camera->toScreen(head).x / screen::size().x;
+                const bool isAside = std::abs(across - 0.5f) > 0.25f, isCovered = world.isCovered(head + 0.1f * up);
+                looks++, aside += isAside, covered += isCovered, here += isAside || isCovered;
+                away += glm::distance(world.camera->object().position(), head);
+                const float turn = std::abs(angleBetween(before, world.heading()));
+                before = world.heading();
+                turned += turn, fastest = std::max(fastest, turn);
+            }
+            input::sendAxis("left x", 0), input::sendAxis("left y", 0);
+            runs++;
+            if (here > frames / 10) worst.push_back({float(here) / frames, from, heading + looksAside});
+        }
+        std::printf(
+            "%s: %d ways; the head is outside the middle half in %.1f %% of the frames, under a board in %.1f %%; "
+            "from %.2f m on average; the view turns by %.1f degrees a second, at most %.0f\n",
+            kind.c_str(), runs, 100.0 * aside / looks, 100.0 * covered / looks, double(away) / looks,
+            double(turned) / looks / double(frameTime), double(fastest) / double(frameTime));
+        print(worst);
+        std::fflush(stdout);
+    }
 }
 
 TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest::skip()) {
