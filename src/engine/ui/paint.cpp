@@ -174,7 +174,9 @@ private:
         if (on.look == Widget::Look::pad) return padLetter(text, room, solid(on.inks.text));
         float u = room.unit;
         uint32_t rgb = text.rgb != Text::byPlace ? text.rgb : text.soft ? on.inks.soft : on.inks.text;
-        if (on.locked && !text.splits) {  // else the value tells why
+        if (on.locked && !text.splits && !on.icon.empty()) {  // both would leave a long word no room
+            on.icon = "lock";
+        } else if (on.locked && !text.splits) {  // else the value tells why
             room.high.x -= 38 * u;
             out_.icon("lock", {room.high.x + 20 * u, room.middle().y}, iconSize * u, solid(on.inks.icon));
         }
