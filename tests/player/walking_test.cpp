@@ -438,6 +438,31 @@ TEST_CASE("whoever drives through below a water slide is seen all the way") {
     }
 }
 
+TEST_CASE("who walks along a wall stays near the picture's middle, and goes straight on") {
+    constexpr float away = 15;  // degrees by which a hand looks away from the wall: so the eye would be in it
+    for (float side : {-1.f, 1.f}) {
+        CAPTURE(side);
+        Ground ground;
+        ground.block({side * 0.45f, 1.5f, 10}, {0.1f, 3, 40});
+        ground.eye->face(-side * away);
+        const float ahead = glm::radians(side * away);
+        ground.stick(std::sin(ahead), std::cos(ahead));
+        ground.pass(1);
+        const Camera& camera = *ground.eye->object().get<Camera>();
+        for (int i = 0; i < 60; i++) {
+            ground.pass(1 / 60.f);
+            const vec3 head = ground.player->playerHead->position();
+            CHECK(std::abs(camera.toScreen(head).x / screen::size().x - 0.5f) < 0.25f);
+            CHECK(glm::distance(camera.object().position(), head) > 2.2f);
+        }
+        CHECK(std::abs(ground.at().x) < 0.1f);
+        const float seen = yawOf(camera.object().forward());
+        ground.stick(0, 0);
+        ground.pass(1);
+        CHECK(std::abs(angleBetween(seen, yawOf(camera.object().forward()))) < 3);  // who stops sees the same
+    }
+}
+
 TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
     Ground ground;
     for (vec3 post : {vec3(1.6f, 1.5f, -1.2f), {-1, 1.5f, -2.2f}, {0.4f, 1.5f, 2.6f}})
