@@ -83,6 +83,15 @@ void FightView::watch(const Character& player) {
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
+float FightView::beside(const Character& player, vec3 right, float size, float back) const {
+    constexpr float usual = 0.5f, most = 0.85f, shoulder = 0.3f, nearest = 0.3f;  // metres
+    if (!player.gunTarget) return usual * size;
+    const vec3 way = player.gunTarget->position() - player.object().position();
+    const float far = glm::dot(way, glm::cross(right, vec3(0, 1, 0))), aside = glm::dot(way, right);
+    if (far < nearest * size) return usual * size;
+    return std::clamp(aside + (shoulder * size - aside) * (back * size + far) / far, usual * size, most * size);
+}
+
 /// How bad a picture is, in degrees that one would rather turn: with one of them before the other, outside, right
 /// before the eye, or behind somebody else.
 float FightView::badness(const Character& player, vec3 there, float heading, float back, const Room& room) const {

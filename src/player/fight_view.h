@@ -19,6 +19,9 @@ public:
     bool takesAim() const { return takesAim_; }
     /// The same with a racket or a ball: only the crosshair asks for it, and the ball on its way.
     bool looksPast() const { return looksPast_; }
+    /// Metres to the right from where the eye looks past the shoulder, so far back: more before a wall, where the own
+    /// back would hide what is aimed at.
+    float beside(const Character& player, vec3 right, float size, float back) const;
     /// Degrees by which it goes round the player, so that both who fight are seen: softly there, and softly back. From
     /// the heading that the view has.
     float stepAside(const Character& player, float heading, bool byHand, const Room& room);

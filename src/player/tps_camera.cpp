@@ -263,7 +263,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
         else if (settings.aim)
             wish.distance = 3, wish.offset = head + 0.4f * up;
         else
-            wish.offset += 0.5f * size * right;
+            wish.offset += fight.beside(player, right, size, wish.distance) * right;
     }
     if (ridesWheel(player)) {  // over the shoulder, and within the rims, whose arms would stand before the player
         constexpr float between = 1.1f;
