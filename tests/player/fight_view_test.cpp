@@ -13,6 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
+#include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/tps_camera.h"
 
@@ -103,6 +104,23 @@ TEST_CASE("who kicks somebody sees both, also from the front" * doctest::skip(sl
     bringToLife(*game.player);
     Fight::pass(0.1f);
     CHECK(std::abs(angleBetween(game.heading(), game.player->object().angles().y)) < 10);
+}
+
+TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back before it" * doctest::skip(slow)) {
+    Fight game;
+    Character& player = *game.player;
+    game.main->warp(player, {36.8f, 0, 60.4f});  // the police station's table
+    player.takeInHand(create("Pistol"));
+    player.AimWeaponOn();
+    for (float heading : {0.f, 25.f}) {
+        CAPTURE(heading);
+        game.eye->face(heading);
+        player.object().setRotation(yaw(heading));
+        Fight::pass(1.5f);
+        REQUIRE(player.crosshair2->enabled());
+        REQUIRE(glm::distance(player.gunTarget->position(), player.object().position()) < 3);
+        CHECK(!game.isCovered(player.gunTarget->position(), Fight::pupil()));
+    }
 }
 
 TEST_CASE("study: fights" * doctest::skip()) {
