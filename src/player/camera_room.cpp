@@ -281,7 +281,13 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // It comes in through an opening before it rises, or the lintel would hide the room.
     const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
     cutaway_.settle(head, fresh || stands_);
+    // In the open it goes round the player as fast as a hand turns the view.
+    constexpr float nearer = 0.1f;
+    const float heading = yawOf(now.back);
+    if (glm::distance(goal, head) > glm::distance(eye_, head) - nearer)
+        eye_ = head + yaw(angleBetween(heading_, heading)) * (eye_ - head);
     eye_ = fresh ? goal : hurry(goal, head, now.step, wish.own);
+    heading_ = heading;
     watchPlayer(head, yawOf(-now.back), fresh, wish);
     feet_ = wish.feet;
     fade(wish, fresh);

@@ -69,6 +69,7 @@ private:
     float ducks_ = 0;                     ///< 0..1, see `duck`
     float lifted_ = 0;                    ///< see `passOver`
     vec3 eye_{0}, feet_{0};               ///< in the last frame
+    float heading_ = 0;                   ///< of the way back, in the last frame
     bool stands_ = false;                 ///< the player, in the last frame
     float goes_ = 0;                      ///< degrees that it still goes round the player
     float rested_ = 0;                    ///< seconds that the player has lain there

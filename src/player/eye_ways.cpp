@@ -53,6 +53,12 @@ bool FreeWays::look(vec3 head, vec3 back, const EyeWish& wish, bool fresh) {
     unfelt_ -= atOnce;
     felt_ = head, feltTo_ = heading;
     const int middle = int(std::lround(heading / 360 * ways));
+    // What a turn brings near the view was felt long ago, or never: it counts as free until it is looked at.
+    const int came =
+        int(std::lround(angleBetween(float(middle_) * 360 / ways, float(middle) * 360 / ways) * ways / 360));
+    for (int i = 0; i < std::min(std::abs(came), thatMatter); i++)
+        free_[wayNo(middle + (came > 0 ? aside - i : i - aside))] = length;
+    middle_ = middle;
     for (int i = 0; i < atOnce; i++) {
         next_ = (next_ + 1) % thatMatter;
         const int way = middle + next_ - aside;
@@ -68,7 +74,7 @@ float FreeWays::at(float heading) const {
     constexpr float gentle = 2.5f, quick = 6;
     constexpr float between = 360.f / ways;
     const int first = int(std::lround(heading / between)) - aside;
-    size_t way = size_t((first % ways + ways) % ways);
+    size_t way = wayNo(first);
     float least = 99;
     std::array<float, 2> sides{99, 99};
     for (int i = first; i < first + thatMatter; i++) {

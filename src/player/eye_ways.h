@@ -56,7 +56,9 @@ private:
     static constexpr int ways = 60;
     static constexpr int aside = 14;  ///< of them on either side of the view matter
     static constexpr int thatMatter = 2 * aside + 1;
+    static size_t wayNo(int way) { return size_t((way % ways + ways) % ways); }
     bool goesAside_ = true;
+    int middle_ = 0;                  ///< the way at the view's middle
     std::array<float, ways> free_{};  ///< metres from the head, by heading
     int unfelt_ = 0;                  ///< of these: looked at before the last change
     int next_ = 0;                    ///< of those around the view: the one that is looked at next

@@ -424,6 +424,19 @@ TEST_CASE("whoever drives out of a gate sees over the fence, and the eye stays w
     }
 }
 
+TEST_CASE("however fast a hand turns the view, a car stays in the picture's middle") {
+    Ground ground;
+    const ObjectRef car = createObject("Car");
+    CameraRoom room;
+    const vec3 look(0, 0.85f, 0);
+    for (float turn = 0; turn < 360; turn += 5) {
+        ground.pass(1 / 60.f);
+        const vec3 orbit = look + yaw(turn) * vec3(0, 1.55f, -7.3f);
+        CHECK(glm::distance(room.eyeFor({.feet = vec3(0), .look = look, .orbit = orbit, .size = 2, .own = car}),
+                            orbit) < 0.05f);
+    }
+}
+
 TEST_CASE("whoever drives through below a water slide is seen all the way") {
     Ground ground;
     ground.block({0, 2.1f, 0}, {20, 0.1f, 1});
