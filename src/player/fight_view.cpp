@@ -13,7 +13,7 @@
 #include "player/steering.h"
 
 namespace {
-constexpr float farthestLook = 18;  ///< degrees that it looks past the player, at whoever is struck
+constexpr float farthestLook = 22;  ///< degrees that it looks past the player, at whoever is struck
 constexpr float gone = 5;           ///< metres from the player: nobody is watched farther
 constexpr double lasts = 1.5;       ///< seconds for which the view stays what it is in a fight
 
@@ -166,7 +166,7 @@ float FightView::stepAside(const Character& player, float heading, bool byHand, 
 }
 
 float FightView::lookAfter(vec3 eye, float heading, float halfWidth) {
-    constexpr float shoulder = 0.3f, rate = 4, behind = 90;
+    constexpr float shoulder = 0.4f, rate = 6, behind = 90;
     float goal = 0;
     if (met_ && isWith(*met_) && !takesAim_ && !looksPast_) {
         const vec3 there = bodyOf(*met_);
