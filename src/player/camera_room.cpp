@@ -31,7 +31,8 @@ float CameraRoom::findAside(const Frame& now, const EyeWish& wish) const {
     constexpr float step = 4, farthest = 76, standing = 0.6f;  // degrees; of half the picture
     // Metres: for a degree, the picture's edge, the other side, the buttons.
     constexpr float price = 0.006f, edge = 0.6f, across = 0.3f, below = 0.15f;
-    const float heading = yawOf(now.back), most = std::min(nearest * wish.size, now.length);
+    constexpr float near = 1.9f;  // is enough for who stands and looks round
+    const float heading = yawOf(now.back), most = std::min((came_ ? nearest : near) * wish.size, now.length);
     float best = std::min(ways_.at(heading), most), aside = 0;
     for (float turn = step; turn < farthest; turn += step)
         for (float side : {turn, -turn}) {
@@ -71,6 +72,7 @@ void CameraRoom::keepInMiddle(const Frame& now, const EyeWish& wish) {
 void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     constexpr float slow = 4, soft = 6, rate = 90, quick = 260;  // degrees a second; of what is left; degrees a second
     keepInMiddle(now, wish);
+    came_ = now.walks() || (came_ && !wish.isTurned);
     const float goal = looksIn_ ? outside_.turn : wish.staysInside() || wish.rests() ? 0 : findAside(now, wish);
     const bool isFar = std::abs(goal) > wholeFigure * wish.halfWidth,
                isSqueezed = ways_.at(yawOf(now.back) + swung_) < away_;

@@ -71,6 +71,7 @@ private:
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     float heading_ = 0;                   ///< of the way back, in the last frame
     bool stands_ = false;                 ///< the player, in the last frame
+    bool came_ = false;                   ///< here on foot, and no hand has turned the view since
     float goes_ = 0;                      ///< degrees that it still goes round the player
     float rested_ = 0;                    ///< seconds that the player has lain there
     bool wanted_ = false, sees_ = false;  ///< a look from behind a wall; and does it show the room?
