@@ -61,7 +61,7 @@ TEST_CASE("a press counts once, when it ends, on screen and gamepad") {
     CHECK(asker->pressed == 2);
 }
 
-TEST_CASE("pads and sticks that are hidden under the thumb are let go") {
+TEST_CASE("pads that are hidden under the thumb are let go, and a stick steers on when it is back") {
     PlayScreen play;
     ObjectRef game = find("/Canvas/Game");
     play.touch(0, Phase::began, padA);
@@ -71,12 +71,34 @@ TEST_CASE("pads and sticks that are hidden under the thumb are let go") {
     CHECK(play.main->joystickLx() == doctest::Approx(0.6f));
     game->setOn(false);
     Engine::frame();
+    CHECK(play.main->joystickLx() == 0);
+    CHECK(!play.shows(*play.main->_joystickL));
     game->setOn(true);
     Engine::frame();
     CHECK(!play.main->buttonAdown());
     CHECK(play.main->_joypadA->object().localSize().x == 1);
-    CHECK(play.main->joystickLx() == 0);
-    CHECK(!play.shows(*play.main->_joystickL));
+    CHECK(play.main->joystickLx() == doctest::Approx(0.6f));
+}
+
+TEST_CASE("a thumb that comes down while a window is open steers when it closes") {
+    PlayScreen play;
+    ObjectRef game = find("/Canvas/Game"), talk = find("/Canvas")->childNamed("Talk");
+    game->setOn(false), talk->setOn(true);
+    Engine::frame();
+    play.touch(0, Phase::began, {200, 300});  // in the moment in which a new window hears nothing
+    for (int i = 0; i < 20; i++) Engine::frame();
+    play.touch(1, Phase::began, {100, 300});
+    play.touch(0, Phase::moved, {200, 350});
+    CHECK(play.main->joystickLy() == 0);
+    game->setOn(true), talk->setOn(false);
+    Engine::frame();
+    CHECK(play.main->joystickLy() == doctest::Approx(0.5f));
+    play.touch(0, Phase::ended, {200, 350});
+    play.touch(1, Phase::moved, {100, 250});
+    CHECK(play.main->joystickLy() == doctest::Approx(-0.5f));
+    play.touch(2, Phase::began, {300, 300});  // while another one is still down
+    play.touch(2, Phase::moved, {300, 400});
+    CHECK(play.main->joystickLy() == doctest::Approx(1));
 }
 
 TEST_CASE("only who sees the pads presses them") {

@@ -80,11 +80,14 @@ void begin(const input::Finger& finger) {
     std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });  // one that was never lifted
     vec2 from = upwards(finger.position - finger.moved);                               // it may have moved since
     Hit hit = under(from);
+    const Hold rests{.finger = finger.id, .from = from};
     if (!hit.object) {
         ui::setFocus(nullptr);
+        holds.push_back(rests);
         return;
     }
-    Hold hold{.finger = finger.id, .list = hit.list, .from = from};
+    Hold hold = rests;
+    hold.list = hit.list;
     hold.button = hit.object->get<Button>();
     hold.area = hit.object->get<PointerArea>();
     hold.field = hit.object->get<InputField>();
@@ -93,7 +96,10 @@ void begin(const input::Finger& finger) {
     if (!hold.field && ui::typing()) ui::setFocus(nullptr);
     const bool stops = rolling && rolling == hold.list && std::abs(rollSpeed) > slow;
     rolling = nullptr;
-    if (!isStick && UiParts::isNew()) return;
+    if (!isStick && UiParts::isNew()) {
+        holds.push_back(rests);
+        return;
+    }
     if (stops) hold.button = nullptr, hold.field = nullptr;  // that is all the tap was for
     if (hold.button && hold.button->usable) UiParts::press(*hold.button, true);
     holds.push_back(hold);
@@ -106,6 +112,18 @@ void takeOver(const Hold& hold, vec2 at) {
     UiParts::move(*hold.area, at, at - hold.from);
 }
 
+/// A thumb that stayed down while a window was open, and pressed nothing in it, steers once the sticks are back.
+void steerAgain(Hold& hold, vec2 at) {
+    const bool isIdle = !hold.area || (hold.area->shares && !hold.area->pressed());
+    if (!isIdle || hold.button || hold.field || hold.list) return;
+    const Hit hit = under(hold.from);
+    const Ref<PointerArea> stick = hit.object ? hit.object->get<PointerArea>() : nullptr;
+    if (!stick || !stick->shares) return;
+    hold.area = stick;
+    hold.pushes = false;
+    if (!stick->pressed()) takeOver(hold, at);
+}
+
 void scroll(Hold& hold, float down) {
     if (!hold.list) return;
     float unit = UiParts::of(hold.list->object()).unit;
@@ -116,6 +134,7 @@ void scroll(Hold& hold, float down) {
 
 void follow(Hold& hold, const input::Finger& finger) {
     vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
+    steerAgain(hold, at);
     // A second finger leaves a stick to the first one, until it pushes by itself.
     if (hold.area && hold.area->shares && !hold.pushes && glm::distance(at, hold.from) > 12 * UiParts::canvas().unit) {
         hold.pushes = true;
