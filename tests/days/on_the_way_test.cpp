@@ -207,7 +207,7 @@ TEST_CASE("whoever sits does so on the chair, not at the mark before it, and how
     Life life;
     Character& pupil = FirstDay::pupil();
     life.main->setTitan(pupil.no, 0.3f);
-    life.pass(0.1f);  // the day begins: everybody gets up
+    life.pass(0.1f);                                 // the day begins: everybody gets up
     const Holding there(pupil, &Character::freeze);  // it has been on the way to school
     REQUIRE(pupil.sitDown(*life.main->getMyDesk(pupil.no)));
     CHECK(flatDistance(pupil.object().position(), pupil.myChair->position()) < 0.01f);
