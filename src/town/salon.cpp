@@ -5,6 +5,8 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "npc/requests.h"
+#include "social/company.h"
 #include "town/errands.h"
 #include "town/service.h"
 #include "ui/texts.h"
@@ -92,6 +94,7 @@ Routine<> workInSalon(Character& who) {
         who.showTalkText("");
         Ref<Character> customer = person(main.barber);
         while (!customer || !chairOf(*customer)) {
+            if (comesBack(who)) co_return who.goOnWith(st::freetime);  // it only came in with a friend
             co_await seconds(1);
             customer = person(main.barber);
         }
@@ -102,6 +105,14 @@ Routine<> workInSalon(Character& who) {
         co_await seconds(3);
     }
 }
+
+/// None unless the player has brought it along.
+Ref<Character> broughtHairdresser(const Main& main) {
+    const Ref<Character> one = person(main.barber2), player = person(Character::playerNo);
+    const bool isBeside =
+        one && player && isFree(*one) && comesAlong(*one, *player) && isInCompany(one->object().position(), *player);
+    return isBeside ? one : nullptr;
+}
 }  // namespace
 
 Routine<> visitSalon(Character& who) {
@@ -111,7 +122,7 @@ Routine<> visitSalon(Character& who) {
 
 bool isHairdresserThere(const Main& main) {
     Ref<Character> one = person(main.barber2);
-    return one && one->state == st::barber && isFree(*one);
+    return (one && one->state == st::barber && isFree(*one)) || broughtHairdresser(main);
 }
 
 /// The player has the turn as long as it sits there.
@@ -121,6 +132,7 @@ Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     if (!player.seat) co_return;
     Claim turn(player.main, player.main->barber, player.no);
     if (!player.sitDown(*chair)) co_return;
+    if (const Ref<Character> friendly = broughtHairdresser(*player.main)) send(*friendly, st::barber);
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
     rise(player);
     player.seat.giveBack();

@@ -328,6 +328,23 @@ TEST_CASE_FIXTURE(Town,
     CHECK(!player->seat);  // it stands beside the chair
 }
 
+TEST_CASE_FIXTURE(Town, "a hairdresser who comes along cuts its leader's hair in the salon, and comes along again") {
+    Ref<Character> friendly = person(67);
+    REQUIRE(within(60, [&] { return main->barber2 == friendly->no && main->barber == -1; }));
+    player->takeInHand(create("HairUndoTicket"));
+    player->hairUndoNo = 3;
+    player->hairNo = 5;
+    standBefore(find("/Town/BarberChair"));
+    friendly->object().setPosition(player->object().position() - player->object().forward());
+    send(*friendly, st::FollowMe, *player);
+    pass(3);
+    REQUIRE(friendly->state == st::FollowMe);
+    REQUIRE(offers("髪型を変える"));
+    press("a");
+    CHECK(within(30, [&] { return player->hairNo == 3; }));
+    CHECK(within(10, [&] { return friendly->state == st::FollowMe; }));
+}
+
 TEST_CASE_FIXTURE(Town, "a clerk is back among the tables soon, whomever it has once fled from there") {
     const ObjectRef restroom = landmark(player->main2, mark::girlsRoom2);
     Ref<Character> clerk = person(60), feared = person(10);
