@@ -22,7 +22,7 @@ public:
     /// Does the player walk towards the eye, or that towards the player, from behind a wall?
     bool isMet() const { return comes_ > 0 || (behind_ > 0 && !looksIn_); }
     bool stands() const { return stands_; }  ///< the player
-    /// Degrees by which it goes round the player in this frame, and the view with it: once, as the player lies down.
+    /// Degrees by which it goes round the player in this frame, and the view with it, see `goRound`.
     float turn() const { return turn_; }
     /// Degrees that the view goes along with the eye, for as long as that stands aside of a wall or looks round a post.
     float peeks() const { return peeks_ + watches_; }
@@ -74,6 +74,7 @@ private:
     bool came_ = false;                   ///< here on foot, and no hand has turned the view since
     float goes_ = 0;                      ///< degrees that it still goes round the player
     float rested_ = 0;                    ///< seconds that the player has lain there
+    float missed_ = 0;                    ///< seconds that it hasn't been in the picture
     bool wanted_ = false, sees_ = false;  ///< a look from behind a wall; and does it show the room?
     bool looksIn_ = false;                ///< from behind a wall
     bool turned_ = false;                 ///< by hand, in the last frame
