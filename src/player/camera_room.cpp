@@ -85,8 +85,8 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     peeks_ = swung_ - seen;
 }
 
-/// Degrees for this frame: once, as the player lies down, and where it stands below a flight of stairs and the eye can't
-/// rise over its head, so that one would see nothing but a wall. A hand that turns the view has the last word.
+/// Degrees for this frame: once, as the player lies down, and where it stands below a flight of stairs and the eye
+/// can't rise over its head, so that one would see nothing but a wall. A hand that turns the view has the last word.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.25f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
     const bool isLost = stands_ && solid_ == 0 && above_ < high && !wish.own && !wish.aims;
