@@ -4,6 +4,7 @@
 #include "combat/afflictions.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
+#include "engine/render/figure.h"
 #include "player/tps_camera.h"
 #include "players_life.h"
 #include "social/affection.h"
@@ -450,4 +451,11 @@ TEST_CASE("two who run after somebody at the rail of the stairs both go round it
         one->calcPath();
     }
     CHECK(life.within(4, [&] { return apart(*hunters[0], player) < 1 || apart(*hunters[1], player) < 1; }));
+}
+
+TEST_CASE("whoever stands below the stairs is in the picture") {
+    Life life;
+    life.go({-101, 0, 26.5f});
+    life.pass(1);
+    CHECK(life.player().modelObject->get<Figure>()->solid == 1);
 }
