@@ -4,6 +4,7 @@
 #include "combat/harm.h"
 #include "core/first_day.h"
 #include "engine/base/random.h"
+#include "engine/ui/widget.h"
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -242,4 +243,17 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
         for (int goal : one.goals) goals += std::to_string(goal) + " ";
         CHECK(game.reached() == goals);
     }
+}
+
+TEST_CASE("sitting down at the own desk tells of the goal, and where the class goes instead") {
+    Goals game;
+    Main& main = *game.main;
+    main.datetime = clockAt(7, 10);
+    main.comingLesson = {Main::getMyClassNo(game.player.no) - 1, karateClub, 1};
+    game.goToDesk();
+    game.press("a");
+    const std::string told = game.player.gameMessage->text();
+    CAPTURE(told);
+    CHECK(told.find("達成") != std::string::npos);
+    CHECK(told.find("08:00") != std::string::npos);
 }
