@@ -91,3 +91,12 @@ TEST_CASE("a bicycle's wheels turn as far as it goes, and stand still when it do
     CHECK(turned(0) < 0.1f);
     CHECK(turned(0.02f) == doctest::Approx(60).epsilon(0.05));
 }
+
+TEST_CASE("the steps before a house are solid from behind, too") {
+    People people;
+    create("places/house", vec3(0, 2.8f, 0));
+    people.frames(1);
+    const Hit hit = castRay({0, 1, 0.65f}, {-1, 0, 0}, 3);  // from below the porch
+    REQUIRE(hit);
+    CHECK(hit.distance == doctest::Approx(0.7f));
+}

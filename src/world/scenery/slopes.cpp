@@ -68,6 +68,15 @@ static void addRail(Object& object, vec3 a, vec3 b) {
     post->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, 0.5f});
 }
 
+/// Solid steps are so below their slope, too: nobody walks in there, and no eye looks out.
+static void fillBelow(Object& object, float rise, float length, float width) {
+    constexpr float highest = 0.35f, under = 0.05f;  // of a block; the slope's thickness closes what is left
+    const int count = std::max(1, int(std::ceil(rise / highest)));
+    const float high = rise / float(count), deep = length / float(count);
+    for (int k = 1; k < count; k++)
+        addBox(object, {-width / 2, 0, deep * float(k)}, {width / 2, high * float(k) - under, deep * float(k + 1)});
+}
+
 void Stairs::read(const Data& data) {
     const float width = data.number("width", 2), length = data.number("length", 2), rise = data.number("rise", 1);
     const bool turns = data.flag("turns");
@@ -76,6 +85,7 @@ void Stairs::read(const Data& data) {
     Mesh mesh;
     if (!turns) {
         addRamp(object(), vec3(0), {0, rise, length}, width);
+        fillBelow(object(), rise, length, width);
         if (!drawsNothing()) addSteps(mesh, vec3(0), {0, rise, length}, width, paint, true);
     } else {
         const float landing = 1.4f, half = rise / 2, run = length - landing, lane = width / 4;
