@@ -9,6 +9,7 @@
 #include "engine/ui/widget.h"
 #include "npc/events.h"
 #include "social/conversations.h"
+#include "ui/missions.h"
 
 void Character::showTalkText(const std::string& text) {
     if (type == zombie || !Fukidasi) return;
@@ -106,8 +107,9 @@ void tellPlayer(const std::string& text) {
     if (Ref<Character> player = person(Character::playerNo)) player->showMessage(text);
 }
 
-void Character::showMessage(const std::string& text) {
+void Character::showMessage(const std::string& line) {
     if (!gameMessage) return;
+    const std::string text = belowGoal(*this, line);
     gameMessage->setText(text);
     constexpr float least = 5, most = 11, lettersASecond = 9;  // an ideograph has three bytes, and takes that long
     if (!text.empty()) mesTimer = std::clamp(2 + float(text.size()) / lettersASecond, least, most);

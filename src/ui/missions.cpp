@@ -66,6 +66,16 @@ void Main::setMissionLang() {
     for (int no = 0; no < missionCount(*this); no++) writeRow(*this, no);
 }
 
+namespace {
+std::string news;  // of the last goal, and when it was told
+double toldAt = 0;
+}  // namespace
+
+std::string belowGoal(const Character& player, const std::string& text) {
+    const bool isNew = !news.empty() && toldAt == timeNow() && player.gameMessage->text() == news;
+    return isNew && !text.empty() && !text.starts_with(news) ? news + "\n" + text : text;
+}
+
 void Main::SetMissionComplete(int no2) {
     if (Auto || no2 < 0 || no2 >= missionCount(*this) || !isOffered(*this, no2) ||
         mis1.locked[size_t(no2)] != notAchieved)
@@ -78,6 +88,7 @@ void Main::SetMissionComplete(int no2) {
         player->showMessage(filled(words("#{no}ミッション『{mission}』達成\n校長より報酬受け取り可能",
                                          "You achieved #{no} mission\"{mission}\"\nYou can get rewards from Principal"),
                                    {{"no", number}, {"mission", missionOf(*this, no2).text}}));
+        if (player->gameMessage) news = player->gameMessage->text(), toldAt = timeNow();
         player->pointText(filled(words("#{no} ミッション達成", "#{no} Mission Complete"), {{"no", number}}), 0xFFFF00);
     }
     missionSave();

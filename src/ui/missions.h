@@ -1,5 +1,8 @@
 // The goals by name, as the deeds report them: main.SetMissionComplete(mission::praise);
 #pragma once
+#include <string>
+
+class Character;
 
 namespace mission {
 enum : int {
@@ -27,3 +30,6 @@ enum : int {
     clever = 24,  ///< intelligence 100 at the end of a lesson
 };
 }
+
+/// The player's line on the screen: what a deed says of itself stands below the goal that it has just reached.
+std::string belowGoal(const Character& player, const std::string& text);

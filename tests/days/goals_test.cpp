@@ -245,15 +245,18 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
     }
 }
 
-TEST_CASE("sitting down at the own desk tells of the goal, and where the class goes instead") {
+TEST_CASE("the news of a goal stays when the deed says something of itself") {
     Goals game;
     Main& main = *game.main;
     main.datetime = clockAt(7, 10);
     main.comingLesson = {Main::getMyClassNo(game.player.no) - 1, karateClub, 1};
     game.goToDesk();
     game.press("a");
-    const std::string told = game.player.gameMessage->text();
+    std::string told = game.player.gameMessage->text();
     CAPTURE(told);
     CHECK(told.find("達成") != std::string::npos);
-    CHECK(told.find("08:00") != std::string::npos);
+    CHECK(told.find("08:00") != std::string::npos);  // the class has its lesson elsewhere
+    game.pass(1);
+    game.player.showMessage("later");
+    CHECK(game.player.gameMessage->text() == "later");
 }

@@ -7,7 +7,6 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/widget.h"
 #include "items/holding.h"
 #include "npc/activities.h"
 #include "npc/requests.h"
@@ -150,13 +149,9 @@ void sit(Moment& now) {
     if (place == own) {
         constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
         turnView(player, own->angles().y + pastTheNext);
-        player.showMessage("");
         now.main.SetMissionComplete(mission::ownSeat);
-        // Nobody else is there, if the class has its lesson elsewhere. It is told below a goal that was just reached.
-        if (const std::string lesson = whereLessonIs(player); !lesson.empty()) {
-            const std::string goal = player.gameMessage ? player.gameMessage->text() : std::string();
-            player.showMessage(goal.empty() ? lesson : goal + "\n" + lesson);
-        }
+        // Nobody else is there, if the class has its lesson elsewhere.
+        if (const std::string lesson = whereLessonIs(player); !lesson.empty()) player.showMessage(lesson);
         player.hangUpBag(player.holdItem, player.isItemHave);
         player.hangUpBag(player.holdItem2, player.isItemHave2);
     } else {
