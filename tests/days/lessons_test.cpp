@@ -40,7 +40,7 @@ TEST_CASE("whoever finds the classroom empty reads where the class is") {
     REQUIRE(life.player().isSitdown);
     const std::string where = whereLessonIs(life.player());
     CHECK(!where.empty());
-    CHECK(life.player().gameMessage->text() == where);
+    CHECK(life.player().gameMessage->text().ends_with(where));  // below the goal that was just reached
 }
 
 TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch, too") {
