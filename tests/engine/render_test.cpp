@@ -270,6 +270,40 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     Engine::stop();
 }
 
+TEST_CASE("Over a head stands that one's name, though somebody behind it speaks") {
+    constexpr int width = 640, height = 360;
+    Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
+    createObject("Canvas");
+    createObject("Eye")->add<Camera>();
+    constexpr uint32_t red = 0xFF0000, green = 0x00FF00;
+    for (const auto& [far, colour] : {std::pair(4.f, red), std::pair(6.f, green)}) {
+        const ObjectRef person = createObject("person");
+        person->setPosition({0, 0, far});
+        const Ref<Label> name = createObject("name", person)->add<Label>();
+        name->rgb = colour;
+        name->setText("Hinata Mori");
+        if (colour == red) continue;
+        const Ref<Label> says = createObject("balloon", person)->add<Label>();
+        says->back = Label::Back::balloon;
+        says->setText("Good morning!");
+    }
+    for (int i = 0; i < 20; i++) Engine::frame();
+    const std::string file = (std::filesystem::temp_directory_path() / "quorvane-heads-test.png").string();
+    screen::savePicture(file);
+    Engine::frame();
+    screen::finishPictures();
+    const Image picture = readImage(file, 3);
+    int reds = 0, greens = 0;
+    for (size_t at = 0; at < size_t(width * height) * 3; at += 3) {
+        const int by = picture.bytes[at] - picture.bytes[at + 1];
+        reds += by > 150, greens += by < -150;
+    }
+    CHECK(reds > 20);
+    CHECK(greens == 0);
+    std::filesystem::remove(file);
+    Engine::stop();
+}
+
 TEST_CASE("No name lies over a face that matters, and an answer is read beside it") {
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});

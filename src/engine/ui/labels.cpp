@@ -176,12 +176,19 @@ Shown* speakerOf(const Shown& balloon) {
 /// The upper edge of the picture leaves half a line of it. One that has gone comes back when it is whole.
 bool isCutOff(const Shown& name) { return name.high.y > quads.clipHigh.y + (crowded(name) ? 0 : 8 * name.unit); }
 
-/// Names stay where they are, and a farther one gives way to a nearer one, or one that is silent: a balloon over
-/// another's name would seem to be that one's.
+/// Right over the head of somebody nearer it would seem to be that one's.
+bool isOverHead(const Shown& name, const Shown& nearer) {
+    const float head = (nearer.low.x + nearer.high.x) / 2;
+    return &nearer < &name && name.low.x < head && head < name.high.x;
+}
+
+/// Names stay where they are, and a farther one gives way to a nearer one. Beside each other, whoever is silent gives
+/// way: a balloon over another's name would seem to be that one's.
 void settleName(Shown& name) {
     auto isCovered = [&](const Shown& other) {
-        const bool comesBefore = other.speaks == name.speaks ? &other < &name : other.speaks;
-        return comesBefore && !other.isBalloon() && !crowded(other) && name.meets(other);
+        if (other.isBalloon() || crowded(other) || !name.meets(other)) return false;
+        if (isOverHead(name, other) || isOverHead(other, name)) return &other < &name;
+        return other.speaks == name.speaks ? &other < &name : other.speaks;
     };
     const bool isFree = giveWayToBoards(name);
     crowded(name) =
