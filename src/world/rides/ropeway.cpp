@@ -8,6 +8,7 @@
 #include "engine/files/data.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+#include "player/steering.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -59,7 +60,7 @@ void lift::onFrame() {
         if (step < glm::length(way)) return;
         step -= glm::length(way);
         if (next == 0) takeWaiting();
-        if (next == 1) letOut();
+        if (next == 1 || next == 2) letOut();  // on both sides of its turn
         next = (next + 1) % 4;
     }
 }
@@ -86,6 +87,11 @@ void lift::letOut() {
     constexpr float apart = 0.9f;
     float round = 0;  // each to its own side, or the whole car stands on one spot
     for (Character& who : everybody()) {
+        const ObjectRef floor = isSteered(who) && pushesStick(who) ? carrierOf(who) : nullptr;
+        if (floor && floor->getAbove<lift>() == this) {  // it would walk against the car's wall, and down again
+            getOff(who);
+            continue;
+        }
         if (who.rideLiftNo != no) continue;
         if (who.state == st::liftStop1) who.state = st::ski;  // whoever was called meanwhile goes there now
         stepOff(who);
