@@ -5,12 +5,16 @@
 #include "engine/scene/rhythm.h"
 
 namespace {
-/// Over somebody's head, and over the roof above it.
-vec3 hoverOver(const Character& other) {
+/// Over somebody's head, and over the roof above it: of a house, not of one's own cabin.
+vec3 hoverOver(const Character& who, const Character& other) {
     constexpr float sky = 40, above = 6, overRoof = 4;
-    const vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
-    const Hit roof = castRay({place.x, sky, place.z}, {0, -1, 0}, sky);
-    return {place.x, std::max(place.y, roof ? roof.point.y + overRoof : 0), place.z};
+    vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
+    for (const Hit& roof : castRayThrough({place.x, sky, place.z}, {0, -1, 0}, sky, seesStandard)) {
+        if (roof.object->isBelow(who.object())) continue;
+        place.y = std::max(place.y, roof.point.y + overRoof);
+        break;
+    }
+    return place;
 }
 
 }  // namespace
@@ -19,7 +23,7 @@ void flyOn(Character& who) {
     constexpr float roofs = 18, far = 16, fast = 8;
     Ref<Character> other = followed(who);
     if (other) {
-        who.goalPos = hoverOver(*other);
+        who.goalPos = hoverOver(who, *other);
         if (ObjectRef carrier = who.object().parent()) who.goalPos = carrier->toLocal(who.goalPos);
     }
     const vec3 at = who.object().localPosition(), way = who.goalPos - at;

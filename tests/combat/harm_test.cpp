@@ -472,6 +472,17 @@ TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
         if (std::abs(at.z) < 4) REQUIRE(at.y > 12);
     }
     CHECK(pilot.isGoal);
+
+    // Over somebody it stays where it is: the cabin around it is no roof.
+    createObject("cabin", pilot.object())->add<Collider>()->size = vec3(2, 2, 6);
+    player->object().setPosition({0, 0, 18});
+    pilot.goal = player->object();
+    pilot.goalNo = player->no;
+    for (int second = 0; second < 20; second++) {
+        pilot.isGoal = false;
+        frames(60);
+    }
+    CHECK(pilot.object().position().y < 8);
 }
 
 TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is free there") {
