@@ -99,7 +99,7 @@ bool answerSwing(Character& who) {
         tellOfSwing(who);
         who.setReputation(who.no, Character::playerNo, -10);
         giveChase(who, deed);
-    } else if ((isBystander(who) || isPupil(who)) && !chases && who.state != st::escape2) {
+    } else if ((isBystander(who) || isPupil(who)) && !chases && !isOneOf(who.state, {st::escape, st::escape2})) {
         who.showTalkText(words("あぶない", "Be careful!"));
         fleeFrom(who, Character::playerNo);
         return true;

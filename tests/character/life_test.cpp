@@ -308,7 +308,7 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
         const char* what;
         int type, club;
         bool murder, swing, danger;
-        int then;
+        int then, before = st::library;
     } cases[] = {
         {"a student sees a murder", student, 0, true, false, false, st::escape},
         {"a teacher", classTeacher, 0, true, false, false, st::gotoCapture},
@@ -316,6 +316,7 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
         {"a townsperson", naoko, 0, true, false, false, st::escape2},
         {"a swing frightens", student, 0, false, true, false, st::escape2},
         {"a swing angers", badBoy, 0, false, true, false, st::gotoCapture},
+        {"a swing stops nobody who runs to tell", student, 0, false, true, false, st::escape, st::escape},
         {"nothing happened", student, 0, false, false, false, st::library},
         {"among zombies nobody cares", student, 0, true, false, true, st::library},
     };
@@ -326,7 +327,7 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
         Character& witness = add(5, {0, 0, 10}, c.type);
         witness.clubNo = c.club;
         Engine::frame();
-        witness.state = st::library;
+        witness.state = c.before;
         main->isZombie = c.danger;
         player.nowMurder = c.murder;
         player.nowSwing = c.swing;
