@@ -332,6 +332,12 @@ TEST_CASE("what is left in the air comes down") {
         CHECK(craft->position().y < 0.3f);
         CHECK(trip.player->object().position().y < 0.3f);
     }
+    Character& pilot = trip.pupil();  // shot down
+    mountVehicle(pilot, vehicle::helicopter);
+    pilot.object().setPosition({60, 9, 120});
+    pilot.kill({0, 0, 1}, 5);
+    trip.pass(5);
+    CHECK(vehicleAt(vehicle::helicopter)->position().y < 0.3f);
 }
 
 TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't get it") {

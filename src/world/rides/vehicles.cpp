@@ -249,6 +249,7 @@ void leaveVehicle(Character& who) {
         if (const Ref<Hum> engine = vehicle->get<Hum>()) engine->setEnabled(false);
         if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
         vehicle->setRotation(onGround(vehicle, row, yawOf(vehicle->forward())));
+        if (const Ref<Mover> wheels = vehicle->get<Mover>()) wheels->setEnabled(true);  // until it stands
     }
     for (const Mark& mark : marks) who.*mark.where = nullptr;
     if (isCalled(who.holdItem, {"tray", "tray2"})) {  // its grips are the hands' again
