@@ -25,17 +25,17 @@ bool canStrike(const Moment& now) {
 }
 
 namespace {
-/// The nearest; a friend who comes along, or a body, only if nobody else is within reach.
+/// Whom a blow is meant for: the nearest. Friends who come along and bodies are meant only if nobody else stands ahead.
 Ref<Character> opponent(Moment& now) {
+    const Character& player = now.player;
+    const auto isMeantLast = [&](const Character& who) { return who.isDead || comesAlong(who, player); };
     Ref<Character> best = now.nearest();
-    if (!best || (!best->isDead && !comesAlong(*best, now.player))) return best;
-    const bool isBody = best->isDead;
-    float reach = isBody ? 1.2f : 2.5f;
+    if (!best || !isMeantLast(*best)) return best;
+    float reach = 2.5f;
     for (Character& one : everybody()) {
-        if (isBody && one.isDead) continue;
-        const float away = glm::distance(one.object().position(), now.player.object().position());
-        if (&one == &now.player || comesAlong(one, now.player) || away >= reach || now.player.getDot(one.no) < 0 ||
-            isWallBetween(now.player, one))
+        const float away = apart(one, player);
+        if (&one == &player || isMeantLast(one) || away >= reach || player.getDot(one.no) < 0 ||
+            isWallBetween(player, one))
             continue;
         reach = away;
         best = one;
