@@ -540,10 +540,10 @@ TEST_CASE("the mover") {
     }
     SUBCASE("stands on an edge with half a foot, and doesn't hang on one by its side") {
         box("Platform", {0, 1, 0}, {2, 2, 2});
-        for (const float out : {0.6f, 0.85f, 0.99f}) {
+        for (const float out : {0.4f, 0.6f, 0.99f}) {
             CAPTURE(out);
             mover->object().setPosition({0, 2.1f, 1 + out * mover->radius});
-            CHECK((walk(vec3(0), 60).y > 1.8f) == (out < 0.7f));
+            CHECK((walk(vec3(0), 60).y > 1.8f) == (out < 0.5f));
         }
     }
     SUBCASE("falls past a crack in a wall, though its round foot reaches in") {

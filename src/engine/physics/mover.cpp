@@ -92,7 +92,8 @@ struct Walk {
         return floor.strike.normal;
     }
     bool canStandOn(const Obstacle& floor, vec3 ahead = vec3(0)) const {
-        const bool hangs = floor && ahead == vec3(0) && floor.strike.normal.y < flattest && isOverDrop();
+        constexpr float halfAFoot = 0.87f;  // on an edge; who stands there with less of it slips off
+        const bool hangs = floor && ahead == vec3(0) && floor.strike.normal.y < halfAFoot && isOverDrop();
         return floor && !hangs && floorNormal(floor, ahead).y >= flattest;
     }
 
