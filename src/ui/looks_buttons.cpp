@@ -18,8 +18,7 @@ int lastOutfit(const Main& main, const Character& player) {
 int nextOutfit(const Main& main, const Character& player, int by) {
     const int last = lastOutfit(main, player);
     int to = player.cosNo + by;
-    if (!player.sex && by > 0 && to == 13) to = 30;  // what lies between is given out in the game
-    if (!player.sex && by < 0 && to == 29) to = 12;
+    if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // what lies between is given out in the game
     if (to > last) return by < 0 ? last : 0;
     return to < 0 ? last : to;
 }

@@ -45,13 +45,10 @@ void stepVolume(float& volume) {
     if (now != std::end(steps)) volume = now[1];
 }
 
+/// From one of the wardrobe's styles back to these: the others have to be unlocked.
 void stepHair(Main& main, Character& player, int by) {
-    int first = player.sex ? 0 : 1, last = player.sex ? 8 : 16;
-    player.hairNo += by;
-    if (player.hairNo < first)
-        player.hairNo = last;
-    else if (player.hairNo > last)
-        player.hairNo = first;
+    const int first = player.sex ? 0 : 1, last = player.sex ? 8 : 16, to = player.hairNo + by;
+    player.hairNo = to >= first && to <= last ? to : by < 0 ? last : first;
     refreshLooks(main);
 }
 

@@ -172,14 +172,15 @@ TEST_CASE("looks step through what there is") {
         int Character::* number;
         int from, to;
     } cases[] = {
-        {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},  {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
-        {UiPanel::TopMenu, 4, 0, 0, &Looks::cosNo, 30, 12},   {UiPanel::TopMenu, 4, 0, 1, &Looks::cosNo, 0, 50},
-        {UiPanel::SetupMenu, 6, 1, 0, &Looks::cosNo, 12, 0},  {UiPanel::TopMenu, 7, 0, 0, &Looks::hairNo, 16, 32},
-        {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 32, 16},  {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 1, 33},
-        {UiPanel::TopMenu, 7, 1, 0, &Looks::hairNo, 8, 0},    {UiPanel::SetupMenu, 9, 0, 0, &Looks::hairNo, 16, 1},
-        {UiPanel::TopMenu, 19, 0, 0, &Looks::hatNo, 0, 22},   {UiPanel::TopMenu, 26, 0, 0, &Looks::hatNo, 22, 0},
-        {UiPanel::TopMenu, 5, 1, 0, &Looks::hairColor, 4, 0}, {UiPanel::TopMenu, 8, 0, 0, &Looks::eyeColor, 12, 0},
-        {UiPanel::TopMenu, 27, 1, 0, &Looks::soxNo, 3, 3},    {UiPanel::TopMenu, 25, 0, 0, &Looks::nekoMimi, 6, 0}};
+        {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},   {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
+        {UiPanel::TopMenu, 4, 0, 0, &Looks::cosNo, 30, 12},    {UiPanel::TopMenu, 4, 0, 1, &Looks::cosNo, 0, 50},
+        {UiPanel::SetupMenu, 6, 1, 0, &Looks::cosNo, 12, 0},   {UiPanel::TopMenu, 7, 0, 0, &Looks::hairNo, 16, 32},
+        {UiPanel::SetupMenu, 31, 0, 0, &Looks::cosNo, 25, 12}, {UiPanel::SetupMenu, 8, 0, 0, &Looks::hairNo, 45, 16},
+        {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 32, 16},   {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 1, 33},
+        {UiPanel::TopMenu, 7, 1, 0, &Looks::hairNo, 8, 0},     {UiPanel::SetupMenu, 9, 0, 0, &Looks::hairNo, 16, 1},
+        {UiPanel::TopMenu, 19, 0, 0, &Looks::hatNo, 0, 22},    {UiPanel::TopMenu, 26, 0, 0, &Looks::hatNo, 22, 0},
+        {UiPanel::TopMenu, 5, 1, 0, &Looks::hairColor, 4, 0},  {UiPanel::TopMenu, 8, 0, 0, &Looks::eyeColor, 12, 0},
+        {UiPanel::TopMenu, 27, 1, 0, &Looks::soxNo, 3, 3},     {UiPanel::TopMenu, 25, 0, 0, &Looks::nekoMimi, 6, 0}};
     for (auto& [panel, button, sex, model, number, from, to] : cases) {
         CAPTURE(int(panel));
         CAPTURE(button);
