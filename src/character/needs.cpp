@@ -33,11 +33,13 @@ bool isAtCeremony(const Character& who) {
 
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
-    who.hungry += (atHome ? 0.008f : 0.006f) * stepTime();
+    // However fast the day passes, people need lunch and a break in it. The player's own legs are as fast as ever.
+    const float time = stepTime() * (isSteered(who) ? 1 : Main::speed4);
+    who.hungry += (atHome ? 0.008f : 0.006f) * time;
     if (who.type == clerk || who.type == crowd2 || who.type == naoko) who.hungry = 0;
     if (!who.zomFlag) {
-        if (!atHome) who.urine += 0.02f * stepTime();
-        who.power += 0.1f * stepTime();
+        if (!atHome) who.urine += 0.02f * time;
+        who.power += 0.1f * time;
         who.mp += 0.3f * who.magicLevel * stepTime();
     }
     who.o2 += 10 * stepTime();

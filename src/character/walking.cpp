@@ -263,8 +263,8 @@ bool placeInWater(const Character& who, vec3& at, bool wades) {
 
 void tire(Character& who) {
     if (who.state == st::afterSchool) return;  // nobody is too tired to get home
-    who.power -= 0.15f * who.speed * stepTime();
-    who.hungry += 0.06f * who.speed * stepTime();
+    who.power -= 0.15f * who.speed * stepTime() * Main::speed4;
+    who.hungry += 0.06f * who.speed * stepTime() * Main::speed4;
 }
 
 void walkCorners(Character& who, float step) {

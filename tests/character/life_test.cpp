@@ -227,6 +227,12 @@ TEST_CASE_FIXTURE(Yard, "needs grow, stay within their limits, and wait while ti
     main->theWorld = true;
     pass(10);
     CHECK(c.hungry == doctest::Approx(20.6).epsilon(0.01));
+
+    main->theWorld = false;
+    Main::speed4 = 7;  // a day passes as much faster
+    pass(100);
+    Main::speed4 = 1;
+    CHECK(c.hungry == doctest::Approx(24.8).epsilon(0.01));
 }
 
 TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomach") {
