@@ -37,11 +37,13 @@ bool isInClass(const Main& main, const Character& who) {
            }) >= some;
 }
 
-/// Whoever is there when a lesson ends has learned something.
-bool attended(const Main& main, Character& who) {
-    if (!isSteered(who) || !isInClass(main, who)) return false;
-    learn(who);
-    return true;
+/// Whichever bell ends a lesson, a player who is there has learned something.
+void learnInClass(Main& main) {
+    const Ref<Character> player = person(Main::playerNo);
+    if (main.state != st::gotoClassRoom || !isHere(player) || !isSteered(*player) || !isInClass(main, *player)) return;
+    learn(*player);
+    main.SetMissionComplete(mission::wholeLesson);
+    if (player->inteli >= 100) main.SetMissionComplete(mission::clever);
 }
 
 void show(const Ref<Renderer>& part) {
@@ -164,16 +166,12 @@ void Main::GotoSchool() {
 
 void Main::FreeTime() {
     if (isOneOf(state, {st::freetime, st::finStudy})) return;
+    learnInClass(*this);
     endLessons();
     state = st::finStudy;
     wholeCast(schoolEvents, [&](Character& who) {
         bool special = who.taikuNo != 0;
         if (isDelinquent(who.type)) return request(who, st::bad);
-        if (attended(*this, who)) {
-            SetMissionComplete(mission::wholeLesson);
-            if (who.inteli >= 100) SetMissionComplete(mission::clever);
-            return;
-        }
         if (special) who.taikuNo = 0;
         if (special || isTownsfolk(who))
             request(who, st::freetime);
@@ -184,6 +182,7 @@ void Main::FreeTime() {
 
 void Main::lunchTime() {
     if (state == st::gotoShop) return;
+    learnInClass(*this);
     chime(*this);
     state = st::gotoShop;
     timeSchedule = 5;
@@ -204,6 +203,7 @@ void Main::lunchTime() {
 
 void Main::CleanSchool() {
     if (state == st::cleanSchool) return;
+    learnInClass(*this);
     datetime = clockAt(14, 30);
     timeSchedule = 8;
     chime(*this);
@@ -226,7 +226,6 @@ void Main::ClubTime() {
     state = st::finStudyAll;
     wholeCast(schoolEvents, [&](Character& who) {
         if (isTownsfolk(who)) return request(who, st::freetime);
-        if (attended(*this, who)) return;
         who.taikuNo = 0;
         request(who, st::finStudyAll);
     });

@@ -245,6 +245,18 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
             main.warp(&player, one.object().position());
     while (main.datetime < clockAt(8, 31)) Engine::frame();
     CHECK(player.inteli == before + 5);
+
+    // Also when the bell calls to lunch, or to the sweeping.
+    for (auto [period, bell] : {std::pair(3, clockAt(9, 30)), {5, clockAt(11, 30)}, {7, clockAt(14, 30)}}) {
+        CAPTURE(period);
+        main.warp(&player, main.getMyDesk(player.no)->position());
+        player.inteli = 0;
+        main.timeSchedule = float(period);
+        main.datetime = bell;
+        main.state = st::gotoClassRoom;
+        day.pass(1);
+        CHECK(player.inteli == 5);
+    }
 }
 
 TEST_CASE("the lesson that is told before the bell is the one that comes") {
