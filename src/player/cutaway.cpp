@@ -153,7 +153,7 @@ bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, co
 /// Is the picture good from there: nothing but the room?
 bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
     if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, halfWidth, wish);
-    constexpr float air = 0.3f;  // or half of the picture is the wall beside it
+    constexpr float air = 0.4f;  // or half of the picture is the wall that it runs along
     return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
            isOneRoom(head, eye, underCeiling(head), wish.feet.y);
 }

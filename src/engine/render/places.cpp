@@ -19,8 +19,11 @@ constexpr Glsl leafHoles = R"glsl(
     float leafHere() {
         float leaf = leafAt(uv);
         if (leaf < 0.0) discard;
-        if (1.0 / gl_FragCoord.w > subject.w) return leaf;
-        float aside = length((gl_FragCoord.xy - screen * vec2(0.5, 0.45)) / screen.y);
+        float before = subject.w + (subject.w > 0.0 ? 0.25 : 0.0);  // arms reach into a hedge, tables don't lie there
+        if (1.0 / gl_FragCoord.w > before) return leaf;
+        vec4 there = view * vec4(eye + subject.xyz, 1);
+        vec2 middle = 0.5 + 0.5 * there.xy / there.w - vec2(0, 0.05);
+        float aside = length((gl_FragCoord.xy - screen * middle) / screen.y);
         if (scattered(gl_FragCoord.xy) > smoothstep(0.25, 0.5, aside)) discard;
         return leaf;
     }
