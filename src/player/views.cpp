@@ -202,22 +202,26 @@ bool TPSCamera::talk(Shot& now) {
     aside = blend(aside, float(chooses), 4 * frameTime);
     constexpr float tooNear = 1.5f, usual = 3.2f;
     const vec3 face = facePoint(player), others = facePoint(*listener);
-    // With a giant, or somebody tiny, one face is far above the other.
-    const float away = std::max(usual, 1 + 3 * std::abs(face.y - others.y));
+    // With a giant, or somebody tiny, one face is far above the other; who walks off is called back from farther away.
+    const float away =
+        std::max({usual, 1 + 3 * std::abs(face.y - others.y), usual + 0.7f * (flatDistance(face, others) - 1)});
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
     float most = 0;
+    bool isWhole = false;
     for (float turn : {-50.f, 50.f, -80.f, 80.f, -105.f, 105.f, -130.f, 130.f, -25.f, 25.f}) {
-        constexpr float hidden = 1.5f, hair = 0.15f, overShoulder = 25;
+        constexpr float hidden = 1.5f, hair = 0.15f, overShoulder = 25, besideWindow = 24;
         // With a wall on either side, as in a doorway, there is room behind the player only.
-        if (std::abs(turn) == overShoulder && glm::distance(best, middle) >= tooNear) break;
+        if (std::abs(turn) == overShoulder && isWhole) break;
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
+        const bool fits = std::abs(angleBetween(yawOf(face - eye), yawOf(others - eye))) < besideWindow;
         float worth = glm::distance(eye, middle);
+        if (!fits) worth -= hidden;
         if (worth <= most + 0.1f) continue;
         const bool seesPlayer = isInView(eye, face + back * hair), seesOther = isInView(eye, others - back * hair);
         if (!seesPlayer && !seesOther) continue;
         if (!seesPlayer || !seesOther) worth -= hidden;  // by a pillar, along the windows
-        if (worth > most + 0.1f) most = worth, best = eye;
+        if (worth > most + 0.1f) most = worth, best = eye, isWhole = fits && glm::distance(eye, middle) >= tooNear;
     }
     if (glm::distance(best, middle) < tooNear) return false;
     cam->fieldOfView = 40;

@@ -157,6 +157,26 @@ TEST_CASE("both who talk are seen beside the window, also by a machine and in a 
     }
 }
 
+TEST_CASE("whoever is called back from farther away is seen beside the window, too") {
+    Life life;
+    Character& player = life.player();
+    life.go({-60, 0, 28}, 180);
+    Character& other = life.meet();
+    life.press("a");
+    life.pass(1);
+    REQUIRE(isTalkWindowOpen(player));
+    other.object().setPosition(player.object().position() + player.object().forward() * 2.6f);
+    life.pass(1);
+    REQUIRE(isTalkWindowOpen(player));
+    for (const Character* one : {&player, &other}) {
+        const vec3 seen =
+            glm::inverse(player.cameraTransform->rotation()) * (facePoint(*one) - player.cameraTransform->position());
+        const float halfWidth = std::tan(glm::radians(20.f)) * 16 / 9;
+        CHECK(seen.x / seen.z < -0.25f * halfWidth);  // there the window begins
+        CHECK(seen.x / seen.z > -halfWidth);
+    }
+}
+
 TEST_CASE("friends who are seen off say goodbye before they go") {
     Company life;
     life.go({-60, 0, 28}, 180);
