@@ -146,7 +146,8 @@ struct OnItsWay {
                (hunts && (other.no == who.goalNo || !isOnStairs));
     }
     void keepBehind(const Neighbour& near, float distance) const;
-    void stepRound(const Neighbour& near, float aside) const;
+    bool stepRound(const Neighbour& near, float aside) const;
+    void comeUpTo(const Neighbour& near, float distance) const;
     void meet(const Neighbour& near);
 };
 
@@ -165,11 +166,20 @@ void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
     who.crowding = std::min(who.crowding, std::max(pace / who.speed, least));
 }
 
-/// Who come straight towards each other both go left, unless there is a wall.
-void OnItsWay::stepRound(const Neighbour& near, float aside) const {
+/// Who come straight towards each other both go left, unless there is a wall. False between two walls.
+bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
     const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
     who.sidestep = aside > -0.05f ? -far : far;
-    if (!isOpenWay(here, here + who.sidestep * right)) who.sidestep = -who.sidestep;
+    if (isOpenWay(here, here + who.sidestep * right)) return true;
+    who.sidestep = -who.sidestep;
+    return isOpenWay(here, here + who.sidestep * right);
+}
+
+/// Between two walls whoever stands there gets time to step out of the way.
+void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
+    constexpr float squeezes = 0.25f, far = 0.5f, slower = 2;
+    if (!hurriesPast(near.who))
+        who.crowding = std::min(who.crowding, std::max(squeezes, slower * (distance - far) / who.speed));
 }
 
 void OnItsWay::meet(const Neighbour& near) {
@@ -189,7 +199,8 @@ void OnItsWay::meet(const Neighbour& near) {
     if (sameWay && front > behind) return;
     const bool facesIt = glm::dot(to, other.transformForward) < -0.1f;
     if (sameWay && !shareCorner && ((front > 0.1f && !facesIt) || other.no < who.no)) keepBehind(near, front);
-    if (!isGoal && !(sameWay && isOnStairs && !flees)) stepRound(near, aside);
+    if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
+    if (!walks) comeUpTo(near, distance);
 }
 }  // namespace
 

@@ -12,8 +12,8 @@
 #include "passing.h"
 
 namespace {
-/// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end) and a closed room in the north-west; no scene but
-/// the people in it.
+/// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end), a closed room in the north-west and a narrow lane
+/// in the south (z = -16); no scene but the people in it.
 struct Yard : Passing {
     EveryActivity every;
     Ref<Main> main;
@@ -22,6 +22,7 @@ struct Yard : Passing {
             nav::Ground g;
             g.addBox({0, -0.25f, 0}, {40, 0.5f, 40});
             g.addBox({-2, 1, 0}, {36, 2, 0.2f});
+            for (float z : {-15.4f, -16.6f}) g.addBox({0, 1, z}, {8, 2, 0.2f});
             for (auto [x, z, w, d] : {std::array{-15.f, 15.f, 8.f, 0.2f},
                                       {-15.f, 7.f, 8.f, 0.2f},
                                       {-19.f, 11.f, 0.2f, 8.f},
@@ -149,6 +150,19 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     const vec3 there = a.object().position();
     pass(2);
     CHECK(apart(a, there) < 0.01f);  // and stand still then
+}
+
+TEST_CASE_FIXTURE(Yard, "who comes through a narrow lane waits until whoever stands there is out of it") {
+    Character &a = add(5, {0, 0, -16}), &b = add(6, {-7, 0, -16});
+    a.isGoal = true;
+    b.start([](Character& one) -> Routine<> { co_await one.gotoPos({8, 0, -16}); }(b));
+    float closest = 99;
+    for (int i = 0; i < 1200 && !b.isGoal; i++) {
+        Engine::frame();
+        closest = std::min(closest, apart(a, b.object().position()));
+    }
+    CHECK(b.isGoal);
+    CHECK(closest > 0.3f);
 }
 
 TEST_CASE_FIXTURE(Yard, "two who step the same way to places of their own aren't in each other on the way") {
