@@ -25,6 +25,8 @@ bool isAnybodyAt(vec3 place, float within, const Character& but) {
                });
 }
 
+bool staysThere(const Character& who) { return who.isCommunicate || who.wait || who.freeze; }
+
 bool isWalking(const Character& who) { return who.anim && who.anim->value("speed") > 0.1f; }
 
 bool isBentLow(const Character& who) {
@@ -116,9 +118,6 @@ vec3 ledOff(const Character& who, vec3 way, vec3 there, float tooNear) {
     const vec3 out = away > 0.01f ? -flat(there) / away : -who.object().forward();
     return way + out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
 }
-/// Who prays, talks or is held doesn't make room for anybody.
-bool staysThere(const Character& who) { return who.isCommunicate || who.wait || who.freeze; }
-
 /// The way of the player, led round whoever sits, kneels or soaks on the ground there: those stay.
 vec3 roundSitting(const Character& player, vec3 way) {
     constexpr float trunk = 0.65f, legs = 0.4f, reach = 2;
@@ -157,6 +156,8 @@ bool hasRoomBeside(vec3 there, vec3 right) {
     return nav::leadsStraight(there, there + right * past, nearly) ||
            nav::leadsStraight(there, there - right * past, nearly);
 }
+
+bool isPassage(vec3 place) { return !hasRoomBeside(place, {1, 0, 0}) || !hasRoomBeside(place, {0, 0, 1}); }
 
 namespace {
 /// Nobody walks on into whoever stands there, and who has stopped in somebody that can't make room steps back.

@@ -13,6 +13,10 @@ bool isAnybodyAt(vec3 place, float within, const Character& but);
 bool isWalking(const Character& who);
 /// Does one get past whoever stands there, on one side or the other? In a narrow door one squeezes through.
 bool hasRoomBeside(vec3 there, vec3 right);
+/// Who stays there is in everybody's way: between two hedges, or between the end of a table and the lockers.
+bool isPassage(vec3 place);
+/// Prays, talks or is held, and doesn't make room for anybody.
+bool staysThere(const Character& who);
 /// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
 /// The point of the floor that is below the head of whoever bends ...

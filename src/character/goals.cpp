@@ -1,4 +1,5 @@
 // Where to? Spots to flee to, to wander to, and to sit on. These only choose; the caller plans the walk.
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -53,7 +54,8 @@ vec3 Character::getEscapePos(vec3 pos0, float dis) {
 vec3 Character::getPosInSight(float dis) {
     const vec3 eyes(0, 1.4f, 0), here = object().position();
     for (int tries = 0; tries < 20; tries++)
-        if (const vec3 point = getEscapePos(dis); !lineBlocked(here + eyes, point + eyes)) return point;
+        if (const vec3 point = getEscapePos(dis); !isPassage(point) && !lineBlocked(here + eyes, point + eyes))
+            return point;
     return here;  // nothing but walls around
 }
 

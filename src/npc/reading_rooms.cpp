@@ -1,7 +1,6 @@
 // The library, where some look for a book and some sit down with one, and the room of the student council.
 #include <algorithm>
 
-#include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -42,9 +41,6 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
-/// Between the end of a table and the lockers nobody gets past whoever stands there.
-bool isPassage(vec3 place) { return !hasRoomBeside(place, {1, 0, 0}) || !hasRoomBeside(place, {0, 0, 1}); }
-
 /// A step or two on, among the seats: whoever went just anywhere would soon stand on the stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
     constexpr float among = 3;
@@ -52,7 +48,7 @@ vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chai
     const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
         return seat && glm::distance(seat->position(), place) < among;
     });
-    return stays && !isPassage(place) ? place : room;
+    return stays ? place : room;
 }
 
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
