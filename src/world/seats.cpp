@@ -1,5 +1,6 @@
 #include "world/seats.h"
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -57,8 +58,8 @@ int takenBy(const Object& mark, const Character& who) {
     };
     for (Character& other : everybody()) {
         if (&other == &who) continue;
-        // Whoever rests there stays, and so does a player who stands there; others make room.
-        const bool stays = other.isSitdown || other.isBath || isAsleep(other) || isSteered(other);
+        // Whoever rests or is busy there stays, and so does a player who stands there; others make room.
+        const bool stays = other.isSitdown || other.isBath || isAsleep(other) || isSteered(other) || staysThere(other);
         if ((stays && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
             return other.no;
     }
