@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "core/first_day.h"
 #include "engine/base/random.h"
+#include "engine/nav/nav_area.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 
@@ -41,6 +42,30 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
             CAPTURE(hit.point.z);
             CHECK(hit.object->parent()->name().text() == "slide tower");  // one steps over the slides' ends
         }
+    }
+}
+
+TEST_CASE("what stands in the way for good is walked round, or at least heeded") {
+    FirstDay day;
+    day.play();
+    for (const Ref<Collider>& shape : everyOf<Collider>()) {
+        const Object& thing = shape->object();
+        const std::string& name = thing.name().text();
+        const bool letsThrough = name.find("oor") != name.npos || thing.getAbove<NavShape>();
+        const bool isInCabin =
+            name.starts_with("toilet") || name.starts_with("Toilet") || name == "wct" || name == "cabin";
+        if (shape->trigger || letsThrough || isInCabin || thing.getAbove<Body>() || thing.getAbove<Character>() ||
+            name == "FerrisWheel")
+            continue;
+        const vec3 size = shape->size * thing.size(), middle = thing.toWorld(shape->centre);
+        const vec3 foot = middle - vec3(0, size.y / 2, 0);
+        vec3 ground;
+        constexpr float wide = 0.45f, step = 0.15f;
+        if (std::min(size.x, size.z) < wide || size.y < step) continue;
+        CAPTURE(name);
+        CAPTURE(middle.x);
+        CAPTURE(middle.z);
+        CHECK(!(nav::nearest(foot, 0.3f, ground) && flatDistance(ground, foot) < 0.05f && ground.y < middle.y));
     }
 }
 
