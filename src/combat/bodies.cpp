@@ -16,6 +16,7 @@
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "items/cart.h"
+#include "items/holding.h"
 #include "npc/requests.h"
 #include "world/animals/animals.h"
 #include "world/rides/bus.h"
@@ -38,7 +39,7 @@ const Hold& gripOf(const Character& carrier) {
 constexpr int upperBody = 3;
 
 /// Back on its own feet; false for the dead and the sleeping, who lie where they are let go.
-bool setDown(Character& one) {
+bool putOnFeet(Character& one) {
     one.object().setParent(nullptr);
     one.object().setRotation(yaw(yawOf(one.object().forward())));
     Holding::release(one, &Character::freeze);
@@ -58,7 +59,7 @@ bool setDown(Character& one) {
     return true;
 }
 void release(Character& who) {
-    if (setDown(who) && !isSteered(who)) send(who, st::freetime);
+    if (putOnFeet(who) && !isSteered(who)) send(who, st::freetime);
 }
 
 /// Finds its feet before it walks off; till then it can be taken up again.
@@ -193,7 +194,7 @@ void getDown(Character& player) {
     const Ref<Character> carrier = person(std::exchange(player.isStraddle, -1));
     takePose(player, Pose::stand);
     if (!carrier) return;
-    setDown(*carrier);
+    putOnFeet(*carrier);
     if (isAlive(*carrier) && !player.object().parent())  // off the back
         player.object().setPosition(
             placeToStand(player, carrier->object().position(), carrier->object().forward() * -0.65f));
@@ -241,7 +242,9 @@ int draggedBy(const Character& who) { return who.isDrag >= 0 ? who.isDrag : who.
 bool dragsSomebody(const Character& who) { return draggedBy(who) >= 0; }
 
 bool hasBurden(const Character& who) { return who.isDakko != -1 || dragsSomebody(who); }
-bool hasFreeArms(const Character& who) { return !hasBurden(who) && who.isStraddle < 0; }
+bool hasFreeArms(const Character& who) {
+    return !hasBurden(who) && who.isStraddle < 0 && !takesBothHands(who.holdItem);
+}
 
 void letGo(Character& carrier) {
     if (carrier.isDakko == petInArms && carrier.dakkoAnimal) carrier.dakkoAnimal->drop(carrier.no);

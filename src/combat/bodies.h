@@ -21,7 +21,7 @@ int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);
 /// Has it somebody in its arms or in tow, or a pet?
 bool hasBurden(const Character& who);
-/// Neither that, nor does it hold on to somebody's back.
+/// Neither that, nor is it on somebody's back, nor does it hold something in both hands.
 bool hasFreeArms(const Character& who);
 /// In those arms, or in tow.
 bool isCarried(const Character& who, const Ref<Character>& by);

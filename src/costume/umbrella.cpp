@@ -15,10 +15,9 @@ namespace {
 bool hasHandFree(const Character& who) {
     const ObjectRef hand = who.anim ? who.anim->bone(Bone::leftHand) : nullptr;
     auto isThere = [&](const ObjectRef& thing) { return thing && thing->parent() == hand; };
-    const bool takesBoth = isBulky(who.holdItem) || isCalled(who.holdItem, {"Barricade", "tray", "tray2"});
     const bool playsCards = who.main->trumpGame && who.main->trumpGame->has(who.no);
-    return !isThere(who.holdItem) && !isThere(who.holdItem2) && !takesBoth && !playsCards && !hasBurden(who) &&
-           !who.isAimWeapon() && !who.isSwingWeapon();
+    return !isThere(who.holdItem) && !isThere(who.holdItem2) && !takesBothHands(who.holdItem) && !playsCards &&
+           !hasBurden(who) && !who.isAimWeapon() && !who.isSwingWeapon();
 }
 
 /// On its own feet: nobody and nothing carries it, nor does it carry the player.

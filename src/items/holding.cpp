@@ -3,6 +3,7 @@
 #include <glm/gtx/quaternion.hpp>
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -266,6 +267,9 @@ void setDown(Character& who) {
 }
 
 bool isBulky(const ObjectRef& thing) { return isCalled(thing, {"cart", "Chair"}) || isFurniture(thing); }
+bool takesBothHands(const ObjectRef& thing) {
+    return isBulky(thing) || isCalled(thing, {"Barricade", "shield", "tray", "tray2"});
+}
 
 void emptyHand(Character& who) {
     who.holdItem = who.gunfire = nullptr;
@@ -352,6 +356,7 @@ void freeThing(ObjectRef thing) {
 void Character::takeInHand(ObjectRef ob) {
     if (!ob || holdItem) return;
     freeThing(ob);
+    if (takesBothHands(ob)) letGo(*this);
     holdItem = ob;
     isItemHave = itemCode(ob->name().text());
     syr = ob->get<Syringe>();

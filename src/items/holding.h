@@ -28,6 +28,8 @@ void takeFromHolder(const ObjectRef& thing);
 bool staysWithOwner(const ObjectRef& thing);
 /// Carts, classroom chairs and furniture fit neither on a back nor into a bag.
 bool isBulky(const ObjectRef& thing);
+/// Held before the chest, or pushed: no arm is left for anybody.
+bool takesBothHands(const ObjectRef& thing);
 /// The hand forgets what it held, wherever that is now.
 void emptyHand(Character& who);
 /// So do back and head: without a mask the name is seen again, without a hat all of the hair.

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "character/character.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
@@ -134,6 +135,7 @@ vec3 gripOn(const Object& piece, vec3 hand) {
 void carryFurniture(Character& who, const ObjectRef& piece) {
     const bool faces = isFurniture(piece) && !isRoom(*piece);  // whoever carries it
     const std::vector<ObjectRef> load = standingOn(piece);
+    letGo(who);
     pickUp(piece);
     piece->setParent(who.object());
     const FurnitureBox shape(*piece);

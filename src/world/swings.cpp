@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -27,6 +28,7 @@ bool rides(const Character& player, const ObjectRef& pivot) {
 
 void getOnSwing(Character& player, const ObjectRef& seat) {
     leaveSwings(player);
+    letGo(player);  // the hands are at the ropes
     Main& main = *player.main;
     for (const Swing& one : swings) {
         if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;

@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "npc/room.h"
+#include "town/furniture.h"
 #include "world/seats.h"
 
 namespace {
@@ -183,6 +184,23 @@ TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is 
         CHECK(away(there) > 0.45f);
         CHECK(flatDistance(there, player->object().position()) > 0.6f);
         CHECK(flatDistance(there, player->object().position()) < 1);
+    }
+}
+
+TEST_CASE_FIXTURE(Floor, "both arms hold somebody, or a tray, a table or a shield") {
+    for (const char* thing : {"fastFood/tray2", "kagu/kagu1", "shield"}) {
+        CAPTURE(thing);
+        const ObjectRef found = create(thing);
+        carry(*player, *body);
+        if (isFurniture(found))
+            carryFurniture(*player, found);
+        else
+            player->takeInHand(found);
+        CHECK(player->isDakko == -1);
+        CHECK(body->isDakkoed == -1);
+        CHECK(!hasFreeArms(*player));
+        player->itemDelete();
+        CHECK(hasFreeArms(*player));
     }
 }
 

@@ -29,9 +29,7 @@ void cureWithCauldron(Moment& now) {
 void takeHold(Moment& now) {
     Character& player = now.player;
     Ref<Character> body = now.nearest();
-    if (!body || !body->isDead || now.distance() >= 2 || !hasFreeArms(player) || isCalled(player.holdItem, {"cart"}) ||
-        player.isSitdown)
-        return;
+    if (!body || !body->isDead || now.distance() >= 2 || !hasFreeArms(player) || player.isSitdown) return;
     const std::string text =
         body->zomFlag && body->titan <= player.titan
             ? words("(A)死んだゾンビを引っ張る", "(A)Drag the dead zombie")

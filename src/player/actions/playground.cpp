@@ -1,5 +1,7 @@
 // What is used where it stands.
+#include "combat/bodies.h"
 #include "engine/input/input.h"
+#include "items/holding.h"
 #include "player/actions/actions.h"
 #include "town/purse.h"
 #include "ui/blackboard.h"
@@ -10,8 +12,9 @@
 
 namespace {
 void vault(Moment& now) {
-    if (!now.thing({"vaulting horse"})) return;
+    if (!now.thing({"vaulting horse"}) || takesBothHands(now.player.holdItem)) return;
     if (!now.offer(wording("(A)跳び箱", "(A)Tobibako "), "")) return;
+    letGo(now.player);
     now.player.start(now.player.tobibako());
     Main::SendAnalyticsEvent("tobinako");
 }

@@ -222,7 +222,7 @@ std::vector<Bench> freePlaces(const Character& who, const Object& car) {
 /// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again. Opposite
 /// the others no neighbour's head fills the picture.
 bool sitDownAmongOthers(Character& player, const Object& car) {
-    if (!isSteered(player) || player.zomFlag || !hasFreeArms(player)) return false;
+    if (!isSteered(player) || player.zomFlag || hasBurden(player) || player.isStraddle >= 0) return false;
     const std::vector<Bench> free = freePlaces(player, car);
     if (free.empty()) return false;
     const auto room = [&](const Bench& one) {
