@@ -3,7 +3,9 @@
 
 #include "character/everybody.h"
 #include "character/information.h"
+#include "character/poses.h"
 #include "character/unobserved.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
@@ -119,7 +121,8 @@ void frameView(Main& main, bool on) {
 
 void raiseCamera(Main& main, Character& player) {
     closeWindows(main);
-    if (player.informationWindow) lookOver(player, player.informationNo);  // it would stand before the picture
+    if (player.informationWindow) lookOver(player, player.informationNo);       // it would stand before the picture
+    if (player.anim && player.anim->rootMotion) takePose(player, Pose::stand);  // or its picture would spin with it
     player.messageWindow = true;
     if (player.PanelImage) player.PanelImage->setEnabled(false);  // of the words to all
     frameView(main, true);
