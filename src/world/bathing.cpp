@@ -72,7 +72,9 @@ void enterBath(const Visit& here) {
 }
 
 void leaveBath(const Visit& here) {
-    if (!isInBaths(here.who)) changeBack(here.who);
+    if (isInBaths(here.who)) return;
+    changeBack(here.who);
+    fetchBag(here);
 }
 
 void enterHotSpring(const Visit& here) { steam(here.who, true); }
@@ -90,6 +92,7 @@ void leaveBeach(const Visit& here) {
 void fetchBag(const Visit& here) {
     Character& who = here.who;
     if (isSteered(who) || !here.room || !who.myBag || who.myBag->getAbove<Character>()) return;
-    const vec3 at = glm::abs(here.zone.toLocal(who.myBag->position())), half = here.room->size / 2.f;
+    constexpr float beside = 4;  // in the changing room
+    const vec3 at = glm::abs(here.zone.toLocal(who.myBag->position())), half = here.room->size / 2.f + beside;
     if (at.x <= half.x && at.z <= half.z) who.takeBag();
 }
