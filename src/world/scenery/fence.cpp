@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/files/data.h"
+#include "engine/nav/nav_area.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -138,6 +139,12 @@ void Fence::read(const Data& data) {
                 mesh.box({0, 0, 0}, {wide, high, wide}, {kind.post, Surface::tiles}, {white});
                 mesh.box({0, high, 0}, {wide + 0.24f, 0.16f, wide + 0.24f}, {white});
                 if (large) mesh.box({0, high + 0.16f, 0}, {0.4f, 0.3f, 0.4f}, {0xFFF0D0, Surface::lamp});
+                // The view isn't held up by it.
+                ObjectRef post = createObject("gatepost", object());
+                post->setLayer(Layer::item);
+                post->setLocalPose(vec3(mesh.at[3]), yaw(0));
+                post->add<NavShape>()->use = nav::Use::solid;
+                post->add<Collider>()->setShape(Collider::Shape::box, {wide, high, wide}, {0, high / 2, 0});
             }
         }
         std::sort(open.begin(), open.end());
