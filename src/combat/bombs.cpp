@@ -65,6 +65,12 @@ void connect(Main& main, Object& thing) {
     if (stick) main.useDynamite = stick->trigger = true;
 }
 
+bool isConnected(Main& main) {
+    if (!main.useDynamite) return false;                             // which is asked in every frame
+    const std::vector<Ref<Dynamite>> all = everyOf<Dynamite>(true);  // also with whoever went home
+    return main.useDynamite = std::ranges::any_of(all, [](const Ref<Dynamite>& stick) { return stick->trigger; });
+}
+
 void detonate(Main& main) {
     main.useDynamite = false;
     for (const Ref<Dynamite>& stick : everyOf<Dynamite>()) {

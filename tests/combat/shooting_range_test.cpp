@@ -252,6 +252,12 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     CHECK(!stick);
     CHECK(!player->isDead);
 
+    player->takeInHand(create("Dynamite"));
+    CHECK(isConnected(*main));
+    player->itemDelete();  // sold
+    frames(1);
+    CHECK(!isConnected(*main));
+
     player->hp = 100;
     player->timer3 = 0.4f;  // somebody has just struck
     explode(blast::mine, player->object().position(), player->no);

@@ -101,7 +101,7 @@ void throwWeapon(Moment& now) {
 
 /// Somewhere lies dynamite that the player has set.
 void detonator(Moment& now) {
-    if (!now.main.useDynamite || now.player.holdItem) return;
+    if (now.player.holdItem || !isConnected(now.main)) return;
     const bool hasMore = Main::isBag(now.player.holdItem2) && !now.main.emptyInventory();
     const std::string_view text =
         hasMore ? wording("(A)カバンから出す (B)起爆 (Y)キャンセル", "(A)Take out of bag (B)explode (Y)cancel")
