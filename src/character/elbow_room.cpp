@@ -189,16 +189,19 @@ void OnItsWay::meet(const Neighbour& near) {
     const bool walks = goesOn(other), isGoal = other.no == who.goalNo;
     if (distance < near.room && !isGoal) push += awayFrom(who, to) * (near.room - distance);
     const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
+    bool isWaitedFor = false;
     if (walks && distance < behind) {
         const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
         if (leads == trails ? shareCorner && goesFirst(other, who) : leads) keepBehind(near, distance);
+        isWaitedFor = trails && !leads && !isOnStairs;
     }
 
     if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;  // not in its way
     const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
     if (sameWay && front > behind) return;
     const bool facesIt = glm::dot(to, other.transformForward) < -0.1f;
-    if (sameWay && !shareCorner && ((front > 0.1f && !facesIt) || other.no < who.no)) keepBehind(near, front);
+    if (sameWay && !shareCorner && !isWaitedFor && ((front > 0.1f && !facesIt) || other.no < who.no))
+        keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
     if (!walks) comeUpTo(near, distance);
 }

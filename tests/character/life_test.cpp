@@ -140,6 +140,22 @@ TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay
     }
 }
 
+TEST_CASE_FIXTURE(Yard, "of two who turn the same corner side by side only one waits") {
+    const vec3 door(2.6f, 0, 12.04f), before(0.5f, 0, 10.46f);
+    Character &inner = add(5, {0, 0, 10}), &outer = add(6, {-0.04f, 0, 10.41f});
+    inner.path.corners = {{-5, 0, 9}, inner.object().position(), door};
+    outer.path.corners = {{-5, 0, 10}, before, door};
+    inner.index = 2, outer.index = 1;
+    for (Character* who : {&inner, &outer}) {
+        who->NextPos = who->path.corners[size_t(who->index)];
+        who->transformForward = normalized(who->NextPos - who->object().position());
+        who->isGoal = who->isGoal2 = false;
+    }
+    for (Character* who : {&inner, &outer}) mindOthers(*who);
+    CHECK(inner.crowding > 0.9f);
+    CHECK(outer.crowding < 0.5f);
+}
+
 TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     Character &a = add(5, {-5, 0, 10}), &b = add(6, {5, 0, 10});
     for (Character* who : {&a, &b})
