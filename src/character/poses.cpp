@@ -6,6 +6,7 @@
 #include "costume/hair.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
+#include "items/holding.h"
 
 namespace {
 struct PoseRow {
@@ -33,10 +34,11 @@ void dressAfterBath(Character& player) {
     dressAnew(player);
 }
 
-/// Nobody bathes or sleeps with a bat or a doughnut in the hand; afterwards it is there again.
-void layAside(Character& who, bool aside) {
-    if (who.holdItem && who.holdItem->parent() == who.playerRightHand && who.playerRightHand &&
-        who.holdItem->isOn() == aside)
+/// Nobody bathes or sleeps with a bat or a doughnut in the hand, or lies below a tray; afterwards it is there again.
+void layAside(Character& who, Pose pose) {
+    const bool aside =
+        who.isBath || who.isSleep || pose == Pose::soak || (pose == Pose::lie && takesBothHands(who.holdItem));
+    if (who.holdItem && who.holdItem->isBelow(who.object()) && who.holdItem->isOn() == aside)
         who.holdItem->setOn(!aside);
 }
 }  // namespace
@@ -56,7 +58,7 @@ void takePose(Character& who, Pose pose) {
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;
     const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
-    layAside(who, who.isBath || who.isSleep || pose == Pose::soak);
+    layAside(who, pose);
     if (who.isBath != bathed) fitHairToHat(who);
     if (!who.anim) return;
     endMovements(*who.anim);

@@ -208,13 +208,11 @@ void putDown(const ObjectRef& thing) {
     thing->getOrAdd<Body>()->setKinematic(false);
 }
 
-void setDownBeside(Character& who, const Object& seat) {
-    constexpr float thick = 0.3f, elbow = 0.4f, gap = 0.05f;
+namespace {
+void standBeside(Character& who, const Object& seat, vec3 least, vec3 most) {
+    constexpr float elbow = 0.4f, gap = 0.05f;
     const ObjectRef thing = who.holdItem;
-    vec3 least, most;
-    if (!thing || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return;
     const vec3 size = most - least, middle = (least + most) / 2.f;
-    if (std::min({size.x, size.y, size.z}) < thick) return;
     const vec3 feet = who.object().position(), chest = feet + vec3(0, 1, 0);
     const float apart = elbow + size.x / 2;
     vec3 best = feet - seat.forward() * apart;
@@ -230,6 +228,22 @@ void setDownBeside(Character& who, const Object& seat) {
     putDown(thing);
     const vec3 stands(best.x, feet.y + gap - least.y, best.z);
     thing->setPose(stands - seat.rotation() * vec3(middle.x, 0, middle.z), seat.rotation());
+}
+}  // namespace
+
+void setDownBeside(Character& who, const Object& seat) {
+    constexpr float thick = 0.3f;
+    vec3 least, most;
+    if (!who.holdItem || !boundsOf(*who.holdItem, quat(1, 0, 0, 0), least, most)) return;
+    const vec3 size = most - least;
+    if (std::min({size.x, size.y, size.z}) >= thick) standBeside(who, seat, least, most);
+}
+
+void freeHands(Character& who, const Object& beside) {
+    letGo(who);
+    vec3 least, most;
+    if (takesBothHands(who.holdItem) && boundsOf(*who.holdItem, quat(1, 0, 0, 0), least, most))
+        standBeside(who, beside, least, most);
 }
 
 bool setDownOnTable(Character& who) {

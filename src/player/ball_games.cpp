@@ -1,4 +1,5 @@
 // What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
+#include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -174,6 +175,7 @@ bool isInReach(const Character& player, const Loose& one) {
 }
 
 void hitLooseBall(Moment& now) {
+    if (dragsSomebody(now.player)) return;  // who has a hold on somebody stays low
     for (const Loose& one : looseBalls) {
         if (!isInReach(now.player, one)) continue;
         if (!now.offer(wording(one.japanese, one.second))) return;

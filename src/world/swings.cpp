@@ -2,10 +2,10 @@
 
 #include "character/character.h"
 #include "character/poses.h"
-#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -28,7 +28,7 @@ bool rides(const Character& player, const ObjectRef& pivot) {
 
 void getOnSwing(Character& player, const ObjectRef& seat) {
     leaveSwings(player);
-    letGo(player);  // the hands are at the ropes
+    freeHands(player, player.object());
     Main& main = *player.main;
     for (const Swing& one : swings) {
         if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;

@@ -161,10 +161,12 @@ TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") 
 TEST_CASE("what the hand held before bed or bath is there again for whoever just walks off") {
     Ground ground;
     Character& player = *ground.player;
-    player.holdItem = create("Axe");
-    player.itemEquipRightHand(player.holdItem);
-    for (Pose rest : {Pose::sleep, Pose::bathe, Pose::soak}) {
+    const std::pair<Pose, const char*> cases[] = {
+        {Pose::sleep, "Axe"}, {Pose::bathe, "Axe"}, {Pose::soak, "Axe"}, {Pose::lie, "fastFood/tray2"}};
+    for (const auto& [rest, thing] : cases) {
         CAPTURE(int(rest));
+        player.itemDelete();
+        player.takeInHand(create(thing));
         takePose(player, rest);
         CHECK_FALSE(player.holdItem->isOn());
         ground.pass(0.5f);

@@ -5,6 +5,8 @@
 #include "combat/bodies.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "town/furniture.h"
@@ -66,11 +68,12 @@ void changePosture(Moment& now) {
     if (now.main.onSwing || now.main.onSwing2) return;                       // (B) gets off
     const bool dives = isInDeepWater(player);                                // nobody lies down there
     const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
-    const int last = carriesFurniture(player)     ? 0
-                     : hasBurden(player) || dives ? 1
-                     : !now.main.caniOS()         ? 2
-                     : isInWater                  ? 3
-                                                  : 5;
+    const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
+    const int last = carriesFurniture(player)                      ? 0
+                     : hasBurden(player) || dives || isBehindThing ? 1
+                     : !now.main.caniOS()                          ? 2
+                     : isInWater                                   ? 3
+                                                                   : 5;
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;

@@ -1,5 +1,6 @@
 // Pets: called, and taken up.
 #include "combat/bodies.h"
+#include "items/holding.h"
 #include "player/actions/actions.h"
 #include "world/animals/animals.h"
 
@@ -15,6 +16,7 @@ void meetPet(Moment& now) {
                                    : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"));
     switch (now.offer(leaveB(player, text))) {
         case 'A':
+            freeHands(player, player.object());
             return pet->carry(player.no);
         case 'B':
             player.showTalkText(follows ? words("Bye Bye", "Bye Bye") : words("ついてきて", "跟我来"));

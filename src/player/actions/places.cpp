@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "player/tps_camera.h"
@@ -122,6 +123,7 @@ void bathe(Moment& now) {
         if (now.at(now.main.pointAt(place), 1.3f)) tub = now.main.pointAt(place);
     if (!tub || isTaken(*tub, player) || !now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
     player.seat = takeSeat(player, tub);
+    setDownBeside(player, player.object());
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
     if (!putOnBathingSuit(player))

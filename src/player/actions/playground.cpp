@@ -1,5 +1,4 @@
 // What is used where it stands.
-#include "combat/bodies.h"
 #include "engine/input/input.h"
 #include "items/holding.h"
 #include "player/actions/actions.h"
@@ -12,9 +11,9 @@
 
 namespace {
 void vault(Moment& now) {
-    if (!now.thing({"vaulting horse"}) || takesBothHands(now.player.holdItem)) return;
+    if (!now.thing({"vaulting horse"})) return;
     if (!now.offer(wording("(A)跳び箱", "(A)Tobibako "), "")) return;
-    letGo(now.player);
+    freeHands(now.player, now.player.object());
     now.player.start(now.player.tobibako());
     Main::SendAnalyticsEvent("tobinako");
 }
@@ -93,6 +92,7 @@ void crane(Moment& now) {
 void slide(Moment& now) {
     const ObjectRef top = now.thing({"slide"});
     if (!top || !now.offer(wording("(A)滑る", "(A)go sliding"))) return;
+    freeHands(now.player, now.player.object());
     slideDown(now.player, top->position());
     Main::SendAnalyticsEvent("go sliding");
 }
@@ -100,6 +100,7 @@ void slide(Moment& now) {
 void wheel(Moment& now) {
     if (!now.thing({"kanran"}) || carrierOf(now.player)) return;
     if (!now.offer(wording("(A)観覧車に乗る", "(A)Ride the ferris wheel"))) return;
+    setDownBeside(now.player, now.player.object());
     boardFerrisWheel(now.player);
     Main::SendAnalyticsEvent("ride ferrisWheel");
 }

@@ -191,6 +191,7 @@ void sleep(Moment& now) {
         lover->LookAtNow(player.no);
         lover->showTalkText(words("おやすみ", "Good night"));
     }
+    setDownBeside(player, *bed);
     lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
     turnView(player, bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90));
