@@ -129,7 +129,7 @@ void shoot(Moment& now) {
 Routine<> bat0Swing(Ref<Main> main) {
     constexpr float whole = 1.3f;
     main->stateBaseBall = pitch::swungAt;
-    for (float left = whole; left > 0 && main->bat0; left -= frameTime) {
+    for (float left = whole; left > 0 && main->bat0; left -= main->pause ? 0 : frameTime) {
         main->bat0->setLocalRotation(yaw(180 * left / whole));
         co_await nextFrame();
     }

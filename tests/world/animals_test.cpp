@@ -78,11 +78,18 @@ TEST_CASE("sea animals swim while the player is at the sea, below the surface, a
     CHECK(glm::distance(free->position(), vec3(0, -1, -300)) > 0.5f);
     CHECK(free->position().y <= -0.79f);
     CHECK(held->position() == vec3(5, -1, -300));
+    const auto rests = [&] {
+        people.frames(1);
+        const vec3 there = free->position();
+        people.frames(100);
+        return free->position() == there;
+    };
+    people.main->pause = true;  // somebody on its back reads a menu
+    CHECK(rests());
+    people.main->pause = false;
+    CHECK(!rests());
     player->object().setPosition(vec3(0));
-    people.frames(1);
-    const vec3 there = free->position();
-    people.frames(100);
-    CHECK(free->position() == there);
+    CHECK(rests());
 }
 
 TEST_CASE("after hours of swimming the animals of the sea are still in it, in open water, and on their way" *

@@ -29,7 +29,7 @@ void Goat::show(const char* movement) {
 }
 
 void Goat::onFrame() {
-    if (state == dead) return;
+    if (state == dead || isPaused()) return;
     stepAsSeen(object());
     if (timer > 0) {
         timer -= stepTime();

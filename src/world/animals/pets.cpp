@@ -61,7 +61,7 @@ void animal::eatAnim() {
 }
 
 void animal::onFrame() {
-    if (wait) return;
+    if (wait || isPaused()) return;
     stepAsSeen(object());
     if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it out of its mouth
     if (meal && meal->parent()) meal = nullptr;                          // somebody took it away from under its nose

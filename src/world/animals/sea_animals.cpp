@@ -1,5 +1,6 @@
 // Off the beach: they swim while the player is near the sea, and stay where they are otherwise.
 #include "character/character.h"
+#include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -21,7 +22,7 @@ void fish::onStart() { speed = paceOf(object().name()); }
 void fish::onFrame() {
     Ref<Character> player = person(Character::playerNo);
     // In a hand, on a back or on a plate it lies still.
-    if (!player || player->object().position().z > shore || object().parent()) return;
+    if (!player || isPaused() || player->object().position().z > shore || object().parent()) return;
     const vec3 at = object().position();
     if (at.y > surface + 0.001f || at.z > shore) return;
     if (Ref<Body> body = object().get<Body>(); body && !body->kinematic) {  // thrown back

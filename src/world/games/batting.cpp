@@ -75,7 +75,7 @@ vec3 battersPlace(const Character& batter) {
 void baseBall::onStart() { main = gameManager(); }
 
 void baseBall::onFrame() {
-    if (!main) return;
+    if (!main || main->pause) return;
     int& state = main->stateBaseBall;
     if (main->pitcherNo < 0) state = pitch::over;
     vec3 at = object().position() + speed * frameTime;
