@@ -191,6 +191,7 @@ void lean(Object& thing) {
 
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
+    thing->setOn(true);  // whoever slept had laid it aside
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
     thing->setLocalSize(vec3(1));  // it was as large as its holder made it

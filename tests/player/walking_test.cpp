@@ -176,6 +176,10 @@ TEST_CASE("what the hand held before bed or bath is there again for whoever just
         ground.pass(0.2f);
         CHECK(player.holdItem->isOn());
     }
+    takePose(player, Pose::sleep);
+    const ObjectRef left = player.holdItem;
+    player.ItemDrop();  // carried off, or dead
+    CHECK(left->isOn());
 }
 
 TEST_CASE("who swims lies in the water, and is slower than on land") {
