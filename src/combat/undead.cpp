@@ -26,10 +26,11 @@ void Character::ZombieModeCheck() {
 }
 
 bool isWithinReach(const Character& hunter, const Character& prey) {
-    constexpr float reach = 0.5f, arm = 0.85f, overTheDesk = 1;
+    constexpr float reach = 0.5f, arm = 0.85f, overTheDesk = 1, runs = 2;
     if (isPetrified(hunter) || !hunter.isNoRagDoll) return false;
     const float away = apart(hunter, prey);
     if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
+    if (hunter.zomFlag && prey.anim && prey.anim->value("speed") > runs) return false;  // its arm is past already
     const vec3 there = prey.object().position();  // zombies take hold of an arm, an axe is as long; no wall between
     return (hunter.zomFlag || hunter.killerFlag) && away < arm &&
            flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;

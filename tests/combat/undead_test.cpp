@@ -92,6 +92,17 @@ TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
     }
 }
 
+TEST_CASE_FIXTURE(Night, "a zombie takes whoever stands by the arm, and whoever runs past only from close by") {
+    Character &undead = arrives(hunter, of(zombie), vec3(0)), &who = arrives(victim, of(student), {0, 0, 3});
+    for (auto [away, pace, caught] : {std::tuple(0.8f, 0.f, true), {0.8f, 3.5f, false}, {0.45f, 3.5f, true}}) {
+        CAPTURE(away);
+        CAPTURE(pace);
+        who.object().setPosition(undead.object().position() + vec3(0, 0, away));
+        who.anim->set("speed", pace);
+        CHECK(isWithinReach(undead, who) == caught);
+    }
+}
+
 TEST_CASE_FIXTURE(Night, "on stairs nobody waits behind a zombie whom it runs from") {
     Character &who = arrives(victim, of(student), vec3(0)), &undead = arrives(hunter, of(zombie), {0, 0, 0.7f});
     undead.isGoal = undead.isGoal2 = false;
