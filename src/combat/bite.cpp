@@ -12,6 +12,7 @@
 #include "combat/blood.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
@@ -54,6 +55,7 @@ Routine<> Bite::lunge() {
     const float begins = yawOf(here - there), turns = angleBetween(begins, yawOf(place - there));
     const float near = flatDistance(here, there), ends = flatDistance(place, there);
     for (float time = 0; time < lasts && isOn(); co_await nextFrame()) {  // round the other one, not through it
+        if (isPaused()) continue;
         time += frameTime;
         const float share = std::min(1.f, time / lasts);
         const vec3 next = there + yaw(begins + turns * share) * vec3(0, 0, blend(near, ends, share));
@@ -147,6 +149,7 @@ Routine<> Character::ZombieAttack(int no2) {
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
         co_await gesture("ZomAttack");
         co_await seconds(2);
+        while (isPaused()) co_await nextFrame();  // nobody is bitten in a menu
     }
     if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
     splashBlood(chestOf(*victim));

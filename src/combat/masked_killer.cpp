@@ -7,6 +7,7 @@
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -183,7 +184,7 @@ Routine<> strike(Character& who, Ref<Character> prey) {
     constexpr float swing = 0.4f;
     who.LookAtNow(prey->no);
     if (who.anim) who.anim->trigger("Claw");
-    for (float time = 0; prey && time < swing; time += frameTime) {
+    for (float time = 0; prey && time < swing; time += isPaused() ? 0 : frameTime) {
         if (isNearEnough(who, *prey))
             who.isGoal = true;
         else if (hasArrived(who))
@@ -230,7 +231,8 @@ Routine<> Character::stateJason() {
     bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
     seek(*this, 6);
     for (;;) {
-        co_await nextFrame();
+        do co_await nextFrame();
+        while (isPaused());  // nobody is caught in a menu
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));

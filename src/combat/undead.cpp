@@ -7,6 +7,7 @@
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "combat/bite.h"
+#include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -117,6 +118,7 @@ Routine<> hunt(Character& who, Ref<Character> prey) {
     float left = patience;
     while (!who.isGoal) {
         co_await seconds(step);
+        if (isPaused()) continue;
         if (Bite::beside(who, besideBite)) co_return co_await keepOff(who);
         if (prey && canBeBitten(*prey) && isWithinReach(who, *prey)) co_return co_await who.ZombieAttack(prey->no);
         const Ref<Character> master = prey ? nullptr : masterOf(who);
@@ -163,7 +165,8 @@ Routine<> Character::stateZombie2() {
         runTo(*this, *prey);
     };
     for (float time = 0;; time += frameTime) {
-        co_await nextFrame();
+        do co_await nextFrame();
+        while (isPaused());
         if (prey && !canBeBitten(*prey)) prey = nullptr;
         co_await keepOff(*this);
         if (time >= glance) {

@@ -176,6 +176,30 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(!led.zomFlag);  // nobody leads it any more
 }
 
+TEST_CASE_FIXTURE(Night, "nobody is caught or bitten in a menu") {
+    landmarks->wayPoints.resize(mark::killersLair + 1);
+    landmarks->wayPoints[mark::killersLair] = createObject("lair");
+    for (const int state : {st::jason, st::zombie, st::zombie2}) {
+        CAPTURE(state);
+        const bool isMasked = state == st::jason;
+        Character& comes = arrives(hunter, of(isMasked ? killer : zombie), {15, 0, 12}, 0);
+        comes.killerFlag = isMasked;
+        comes.zomFlag = !isMasked;
+        player->hp = player->hpMax = 10000;
+        const auto isCaught = [&] {
+            return player->hp < player->hpMax || player->isDakkoed >= 0 || !player->isNoRagDoll;
+        };
+        send(comes, state);
+        REQUIRE(within(60, [&] { return isWithinReach(comes, *player); }));
+        main->pause = true;
+        CHECK(!within(30, isCaught));
+        main->pause = false;
+        CHECK(within(60, isCaught));
+        comes.object().destroy();
+        player = &arrives(2, boy, {15, 0, 15});
+    }
+}
+
 TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
