@@ -101,9 +101,10 @@ Routine<> takeHelicopter(Character& captain) {
 Routine<> Character::stateSakura2() {
     const ObjectRef pad = landmark(main2, mark::heliport);
     if (!isMobile || mobileNo != vehicle::helicopter || !pad) co_return;
-    goal = nullptr;
-    goalNo = -1;
-    const ObjectRef machine = Mobile;
+    const ObjectRef next = std::exchange(goal, nullptr), machine = Mobile;  // from there it goes on foot
+    const int whom = std::exchange(goalNo, -1);
+    const vec3 there = goalPos;
+    speed = 4;
     for (vec3 point : {pad->position() + vec3(0, 8, 0), pad->position()}) {
         goalPos = point;
         isGoal = isGoal2 = false;
@@ -111,6 +112,9 @@ Routine<> Character::stateSakura2() {
     }
     getOff(*this);
     if (machine) machine->setPose(pad->position(), pad->rotation());
+    goal = next;
+    goalNo = whom;
+    goalPos = there;
 }
 
 // --- the soldier

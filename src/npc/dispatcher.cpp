@@ -25,6 +25,7 @@ namespace {
 void leaveActivity(Character& who);
 void leaveRides(Character& who);
 bool changesFirst(const Character& who);
+bool landsFirst(const Character& who);
 bool isOnTheWay(const Character& who);
 void chooseActivity(Character& who);
 
@@ -161,6 +162,7 @@ Routine<> Character::eventSystem() {
         }
         chooseActivity(*this);
         if (changesFirst(*this)) co_await changeAfterSports(*this);
+        if (landsFirst(*this)) co_await stateSakura2();
         goalBias = spreadFor(*this);
         speed = paceOf(*this);
 
@@ -214,6 +216,12 @@ void leaveRides(Character& who) {
         getOff(who);
         who.object().setParent(nullptr);
     }
+}
+
+/// Nobody flies to the shop, or into it.
+bool landsFirst(const Character& who) {
+    return who.isMobile && who.mobileNo == vehicle::helicopter && !isSteered(who) && who.state != st::attack &&
+           !hasTrait(who.state, isEmergency);
 }
 
 /// Swimmers change for nearly everything, whoever comes from another club for the town.

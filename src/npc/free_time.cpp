@@ -103,7 +103,6 @@ Routine<> Character::stateFreeTime() {
     stackPoint = 0;
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
-    if (type == sakura && isMobile && mobileNo == vehicle::helicopter) co_await stateSakura2();
 
     if (const int service = whereToTakeTicket(*this); service != st::none) co_return goOnWith(service);
     for (auto decide : {goAndEat, enjoyPlace, goToShoeLocker, goToWork, goBackToTrip, goOut})

@@ -340,6 +340,24 @@ TEST_CASE("what is left in the air comes down") {
     CHECK(vehicleAt(vehicle::helicopter)->position().y < 0.3f);
 }
 
+TEST_CASE("a pilot lands before it goes to the shop") {
+    Trip trip;
+    Character& pilot = *person(trip.main->captainSakura);
+    mountVehicle(pilot, vehicle::helicopter);
+    pilot.object().setPosition({20, 15, 60});
+    const ObjectRef shop = trip.main->pointAt(point::townStore), pad = landmark(trip.main->main2, mark::heliport);
+    pilot.hungry = 90;
+    pilot.headFor(shop);
+    pilot.state = st::gotoShop2;
+    pilot.newGoal();
+    for (int i = 0; i < 40 && pilot.isMobile; i++) trip.pass(1);
+    CHECK(!pilot.isMobile);
+    CHECK(flatDistance(vehicleAt(vehicle::helicopter)->position(), pad->position()) < 0.5f);
+    trip.pass(1);
+    CHECK(pilot.state == st::gotoShop2);
+    CHECK(flatDistance(pilot.goalPos, shop->position()) < 4);
+}
+
 TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't get it") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
