@@ -120,7 +120,7 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     {
         const Captive captive(who);
         takePose(who, Pose::bathe);  // on the floor, with stretched legs
-        for (float time = 0; time < patience && isWatched(); time += frameTime) co_await nextFrame();
+        for (float time = 0; time < patience && isWatched(); time += isPaused() ? 0 : frameTime) co_await nextFrame();
         isLost = isWatched();
     }
     takePose(who, Pose::stand);
