@@ -97,22 +97,8 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
     if (wish.isTurned || (rested > 0 && !wish.rests())) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);
-    // Who stands and turns the view turns what is seen.
-    if (stands_ && wish.isTurned) turn_ += peeks_, swung_ -= std::exchange(peeks_, 0);
-}
-
-/// A corner that comes between eye and player would make the eye leap: where it can, it flies. A doorpost that brushes
-/// the player's head is between them for some frames only: until it is past, the eye comes nearer on its own side.
-vec3 CameraRoom::hurry(vec3 goal, vec3 head, float step, const ObjectRef& own) {
-    constexpr float speed = 13;
-    const float most = speed * frameTime + step;
-    const vec3 by = goal - eye_;
-    if (glm::length(by) <= most) return goal;
-    if (cutaway_.cuts() != Camera::uncut || isWayFree(eye_, goal, own)) return eye_ + by * (most / glm::length(by));
-    const vec3 in = head - eye_, nearer = glideEye(eye_, in * std::min(most / glm::length(in), 1.f), own);
-    if (glm::distance(nearer, eye_) < most / 2) return goal;
-    away_ = std::max(away_, glm::distance(nearer, head));
-    return nearer;
+    // Who stands and turns the view turns what is seen, from where the eye is.
+    if (stands_ && wish.isTurned) turn_ += peeks_, heading_ += peeks_, swung_ -= std::exchange(peeks_, 0);
 }
 
 /// Whether it looks in from behind a wall: only where that shows the room, and no sooner than it has been so for a
@@ -292,7 +278,8 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     const float heading = yawOf(now.back);
     if (glm::distance(goal, head) > glm::distance(eye_, head) - nearer)
         eye_ = head + yaw(angleBetween(heading_, heading)) * (eye_ - head);
-    eye_ = fresh ? goal : hurry(goal, head, now.step, wish.own);
+    constexpr float speed = 9;  // metres a second, or sizes: round a corner it flies, rather than leap
+    eye_ = fresh ? goal : moveTowards(eye_, goal, speed * wish.size * frameTime + now.step);
     heading_ = heading;
     watchPlayer(head, yawOf(-now.back), fresh, wish);
     feet_ = wish.feet;

@@ -56,7 +56,6 @@ private:
     void lookIn(bool wants, bool stays, bool fresh);
     void watchPlayer(vec3 head, float heading, bool fresh, const EyeWish& wish);
     void fade(const EyeWish& wish, bool fresh);  ///< the player, from very near
-    vec3 hurry(vec3 goal, vec3 head, float step, const ObjectRef& own);
 
     FreeWays ways_;
     Cutaway cutaway_;
