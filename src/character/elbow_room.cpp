@@ -166,13 +166,17 @@ void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
     who.crowding = std::min(who.crowding, std::max(pace / who.speed, least));
 }
 
-/// Who come straight towards each other both go left, unless there is a wall. False between two walls.
+/// Who come straight towards each other both go left, and others are passed on the nearer side, unless a wall leaves
+/// too little room there. False between two walls.
 bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
     const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
-    who.sidestep = aside > -0.05f ? -far : far;
-    if (isOpenWay(here, here + who.sidestep * right)) return true;
-    who.sidestep = -who.sidestep;
-    return isOpenWay(here, here + who.sidestep * right);
+    const float nearer = aside > -0.05f ? -far : far, lacks = std::max(near.room, shoulders) - std::abs(aside);
+    const auto leadsPast = [&](float side, float needed) {
+        const vec3 beside = here + right * std::copysign(std::min(needed, far), side);
+        who.sidestep = side;
+        return isOpenWay(here, beside);
+    };
+    return leadsPast(nearer, lacks) || leadsPast(-nearer, far);
 }
 
 /// Between two walls whoever stands there gets time to step out of the way.

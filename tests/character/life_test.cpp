@@ -140,6 +140,19 @@ TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay
     }
 }
 
+TEST_CASE_FIXTURE(Yard, "who has room between somebody and a wall passes there, not through that one") {
+    Character &a = add(5, {-4, 0, 0.6f}), &b = add(6, {0, 0, 1.05f});
+    b.isGoal = b.wait = true;
+    a.start([](Character& one) -> Routine<> { co_await one.gotoPos({4, 0, 0.6f}); }(a));
+    float closest = 99;
+    for (int i = 0; i < 600 && !a.isGoal; i++) {
+        Engine::frame();
+        closest = std::min(closest, apart(a, b.object().position()));
+    }
+    CHECK(a.isGoal);
+    CHECK(closest > 0.4f);
+}
+
 TEST_CASE_FIXTURE(Yard, "of two who turn the same corner side by side only one waits") {
     const vec3 door(2.6f, 0, 12.04f), before(0.5f, 0, 10.46f);
     Character &inner = add(5, {0, 0, 10}), &outer = add(6, {-0.04f, 0, 10.41f});
