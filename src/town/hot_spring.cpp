@@ -2,6 +2,7 @@
 // washes one's hair, and friends pat each other's shoulders.
 #include <optional>
 
+#include "character/bystanders.h"
 #include "character/claims.h"
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
@@ -63,23 +64,24 @@ Ref<Character> batherOn(const Object& stool, const Character& who) {
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 
-/// Somewhere in a pool, with nobody within arm's reach. False when there is no room.
-Routine<bool> enterPool(Character& who, Pose pose) {
+/// Somewhere in a pool, so far from others that those who come and go don't wade past their heads. False when there is
+/// no room.
+Routine<bool> enterPool(Character& who) {
     constexpr size_t pools[] = {0, 0, 1, 1, 2, 3, 3};
-    constexpr float half = 1.2f;  // metres
+    constexpr float half = 1.2f, between = 1.5f;  // metres
     for (int tries = 0; tries < 12; tries++) {
         const ObjectRef pool =
             landmark(who.main2, (who.sex ? mark::boysPools : mark::girlsPools) + pools[randomInt(0, 6)]);
         if (!pool) break;
         const vec3 place = pool->position() + vec3(randomFloat(-half, half), 0, randomFloat(-half, half));
-        if (!hasRoom(who, place, pose)) continue;
-        if (co_await who.walkNear(place) && hasRoom(who, who.object().position(), pose)) co_return true;
+        if (isTakenUp(place, between, who)) continue;
+        if (co_await who.walkNear(place) && !isAnybodyAt(who.object().position(), between, who)) co_return true;
     }
     co_return false;
 }
 
 Routine<> soak(Character& who, const Pastime& pastime) {
-    if (!co_await enterPool(who, pastime.pose)) co_return co_await who.scaledWait(1, 6);
+    if (!co_await enterPool(who)) co_return co_await who.scaledWait(1, 6);
     who.object().setRotation(yaw(randomFloat(0, 360)));
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);
