@@ -463,6 +463,15 @@ TEST_CASE_FIXTURE(Hands, "whoever walks off from an open menu leaves it, and who
     }
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever knows a menu needn't wait between the button that opens it and the next one") {
+    player->takeInHand(create("foods/apple"));
+    pass(1);
+    press("a");
+    REQUIRE(player->itemWindow);
+    press("right shoulder");  // which means a leap without the menu
+    CHECK(!player->holdItem);
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {
     player->stow(create("Shovel"));
     pass(0.1f);

@@ -145,8 +145,10 @@ int Prompts::whomPressed() const {
 void Prompts::change(Button& button, char letter) const {
     if (!button.next.isLike(button.now)) {
         // Nobody is surprised by its own step, but who jumps on the run means only that, and whoever walks off takes
-        // its line along.
-        const bool isSurprise = isAtRest_ || walksBy(button.now.whom) || (letter == 'R' && button.now.isHelp);
+        // its line along. Nor is anybody surprised by the window that its own press has opened.
+        constexpr double atOnce = 0.1;
+        const bool mayJump = letter == 'R' && button.now.isHelp && !isSince(pressedAt_, atOnce);
+        const bool isSurprise = isAtRest_ || walksBy(button.now.whom) || mayJump;
         button.before = isSurprise ? button.now : Deed();
         button.since = timeNow();
     }
