@@ -30,7 +30,8 @@ Claim& Claim::operator=(Claim&& other) noexcept {
 void Claim::giveBack() {
     if (!number_) return;
     if (keeper_ && *number_ == mine_) *number_ = free_;
-    std::erase(held_, std::exchange(number_, nullptr));
+    held_.erase(
+        std::find(held_.begin(), held_.end(), std::exchange(number_, nullptr)));  // another one may hold it, too
 }
 
 bool Claim::isHeld(const int& number) { return std::find(held_.begin(), held_.end(), &number) != held_.end(); }

@@ -107,6 +107,8 @@ Routine<> eatOut(Character& who) {
 
     Visit visit(who, Counter::cafe);
     Seat table;
+    // Somebody may have walked off with it, or have come first.
+    const auto isLost = [&] { return !table.place || holderOf(table.place) || whoHas(*table.place) != who.no; };
     do {
         const std::vector<ObjectRef> free = freeTables(who, who.cafeType);
         if (free.empty()) co_return eatElsewhere(who);
@@ -116,9 +118,9 @@ Routine<> eatOut(Character& who) {
         who.ordered.counter = counterOf(*table.place);
         who.showTalkText(who.ordered.counter == Counter::cafe ? words("カフェに急げ", "Hurry to\n the cafe")
                                                               : words("バーガー店に急げ", "Hurry to\n burger shop"));
-        if (!co_await who.walkNear(table.place->position()) || !co_await waitForSeat(who, table.place))
-            co_return eatElsewhere(who);
-    } while (!table.place || holderOf(table.place));  // somebody walked off with it
+        if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
+        if (!isLost() && !co_await waitForSeat(who, table.place)) co_return eatElsewhere(who);
+    } while (isLost());
 
     who.ItemHandToInventry();
     who.sitDown(*table.place);

@@ -48,10 +48,8 @@ int whoHas(const Object& place) {
     return there ? *mark.owner : -1;
 }
 
-int takenBy(const Object& mark, const Character& who) {
-    const ObjectRef chair = chairAt(mark);
-    const Object& place = chair ? *chair : mark;
-    if (const int owner = whoHas(place); owner >= 0 && owner != who.no) return owner;
+/// Who is on it, or has it through its `seat`; -1 when it is empty.
+static int whoIsOn(const Object& place, const Character& who) {
     auto isThere = [&](const Object& thing) {
         const vec3 at = thing.position(), there = place.position();
         return flatDistance(at, there) < onIt && std::abs(at.y - there.y) < storey;
@@ -64,6 +62,25 @@ int takenBy(const Object& mark, const Character& who) {
             return other.no;
     }
     return -1;
+}
+
+int takenBy(const Object& mark, const Character& who) {
+    const ObjectRef chair = chairAt(mark);
+    const Object& place = chair ? *chair : mark;
+    const int owner = whoHas(place);
+    return owner >= 0 && owner != who.no ? owner : whoIsOn(place, who);
+}
+
+bool isKeptFromAfar(const Object& place, const Character& who) {
+    constexpr float nearlyThere = 3;
+    const Ref<Character> owner = person(whoHas(place));
+    return owner && owner->no != who.no && !place.getAbove<Character>() && whoIsOn(place, who) < 0 &&
+           glm::distance(owner->object().position(), place.position()) > nearlyThere;
+}
+
+Seat comeFirst(const Character& who, const ObjectRef& place) {
+    if (place && isKeptFromAfar(*place, who)) *markOn(*place).owner = -1;
+    return takeSeat(who, place);
 }
 
 bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0 || isLainOn(place); }

@@ -297,6 +297,27 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
 }
 
 TEST_CASE_FIXTURE(Town,
+                  "who comes first sits, though the table is somebody's who is on the way; that one takes another") {
+    Character& guest = *person(10);
+    const auto isHis = [&](const ObjectRef& one) { return one && whoHas(*one) == guest.no; };
+    guestAt(guest.no, 0);
+    const auto& chairs = main->CafeChair;
+    REQUIRE(within(20, [&] { return std::ranges::any_of(chairs, isHis); }));
+    const ObjectRef table = *std::ranges::find_if(chairs, isHis);
+    guest.object().setPosition(landmark(guest.main2, mark::soccerField)->position());
+    player->object().setPosition(table->position() + table->right() * 0.7f);
+    player->LookAtNow(table);
+    pass(0.6);
+    REQUIRE(offers("座る"));
+    press("a");
+    pass(0.5);
+    CHECK((player->isSitdown && whoHas(*table) == player->no));
+    REQUIRE(within(90, [&] { return guest.ordered.stage == Order::asked; }));
+    CHECK((guest.isSitdown && apart(guest, *player) > 0.5f));
+    CHECK(whoHas(*table) == player->no);
+}
+
+TEST_CASE_FIXTURE(Town,
                   "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
     Ref<Character> friendly = person(12);
     auto comeBack = [&](const char* ticket) {
