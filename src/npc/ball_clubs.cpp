@@ -127,8 +127,11 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
     for (bool passed = false;;) {
         while (one.isCommunicate) co_await nextFrame();
         bool chases = !std::exchange(passed, false) && plays(one, game);
-        if (chases && distance(one) > near)
-            for (const Ref<Character>& other : teamOf(game, &one)) chases = chases && distance(one) <= distance(*other);
+        if (chases) {  // two may run for one ball; a ring of people round it would keep all of them from it
+            const std::vector<Ref<Character>> team = teamOf(game, &one);
+            const auto isNearer = [&](const Ref<Character>& other) { return distance(*other) < distance(one); };
+            chases = std::ranges::count_if(team, isNearer) <= (distance(one) > near ? 0 : 1);
+        }
         if (chases) throwIn(one, *theBall, middle);
         chases ? one.headFor(theBall) : one.headFor(placeToWait(one, game, middle));
         one.speed = chases ? game.chase : 1.5f;

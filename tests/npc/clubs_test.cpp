@@ -151,3 +151,34 @@ TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on
     for (int i = 0; i < 1200 && ball->position().x > 20; i++) frames(1);
     CHECK_MESSAGE(ball->position().x < 20, "a lost ball is thrown back in");
 }
+
+TEST_CASE_FIXTURE(Room, "a ring of players round the ball lets somebody through to it") {
+    createObject("10 field", landmarks->object().childNamed("wayPoints"));
+    landmarks->onStart();
+    ObjectRef ball = createObject("ball");
+    ball->setPosition({0, 0.1f, 0});
+    ball->add<Collider>()->setShape(Collider::Shape::sphere, vec3(0.11f));
+    ball->add<Body>()->gravity = false;
+    std::vector<Ref<Character>> ring;
+    for (int i = 0; i < 8; i++) {
+        const float angle = glm::two_pi<float>() * float(i) / 8;
+        ring.push_back(add(5 + i, {}, {1.5f * std::cos(angle), 0, 1.5f * std::sin(angle)}));
+    }
+    frames(1);
+    for (const Ref<Character>& who : ring) {
+        who->clubNo = soccerClub;
+        who->ball = ball;
+        who->timer5 = 1e6f;
+        who->state = st::toSoccerClub;
+        who->newGoal();
+    }
+    int most = 0;
+    for (int i = 0; i < 1200; i++) {
+        frames(1);
+        most = std::max(most,
+                        int(std::ranges::count_if(ring, [&](const Ref<Character>& who) { return who->goal == ball; })));
+    }
+    CHECK(most > 0);
+    CHECK(most <= 3);
+    CHECK(glm::length(ball->position()) > 1);
+}
