@@ -240,6 +240,8 @@ inline void tidy(Life& life) {
     Main& main = *life.main;
     Character& player = life.player();
     if (player.isMobile || player.carrier) getOff(player);
+    for (Character& one : everybody())
+        if (one.isMobile) getOff(one);  // what the player is to ride has no other driver
     setFree(player);
     player.ItemDrop(), player.ItemDrop2();
     for (const ObjectRef& thing : life.things) destroy(thing);
