@@ -204,17 +204,19 @@ bool TPSCamera::talk(Shot& now) {
     const vec3 face = facePoint(player), others = facePoint(*listener);
     // With a giant, or somebody tiny, one face is far above the other; who walks off is called back from farther away.
     const float away =
-        std::max({usual, 1 + 3 * std::abs(face.y - others.y), usual + 0.7f * (flatDistance(face, others) - 1)});
+        std::max({usual, 1 + 3 * std::abs(face.y - others.y), usual + 0.9f * (flatDistance(face, others) - 1)});
     const vec3 middle = (face + others) / 2.f, back = normalized({face.x - others.x, 0, face.z - others.z});
     vec3 best = middle;
     float most = 0;
     bool isWhole = false;
+    constexpr float closeBy = 1.3f, besideWindow = 16;  // metres; degrees between the two
+    const bool areApart = flatDistance(face, others) > closeBy;
     for (float turn : {-50.f, 50.f, -80.f, 80.f, -105.f, 105.f, -130.f, 130.f, -25.f, 25.f}) {
-        constexpr float hidden = 1.5f, hair = 0.15f, overShoulder = 25, besideWindow = 24;
+        constexpr float hidden = 1.5f, hair = 0.15f, overShoulder = 25;
         // With a wall on either side, as in a doorway, there is room behind the player only.
         if (std::abs(turn) == overShoulder && isWhole) break;
         const vec3 eye = wholeView(middle, glideEye(middle, yaw(turn) * back * away));
-        const bool fits = std::abs(angleBetween(yawOf(face - eye), yawOf(others - eye))) < besideWindow;
+        const bool fits = !areApart || std::abs(angleBetween(yawOf(face - eye), yawOf(others - eye))) < besideWindow;
         float worth = glm::distance(eye, middle);
         if (!fits) worth -= hidden;
         if (worth <= most + 0.1f) continue;
@@ -231,7 +233,8 @@ bool TPSCamera::talk(Shot& now) {
     const float half = std::tan(glm::radians(cam->fieldOfView / 2)), shape = screen::size().x / screen::size().y;
     const float toTheRight = glm::degrees(std::atan(0.62f * half * shape)),
                 low = glm::degrees(std::atan(0.3f * half * usual / away));
-    return place(best, euler(low * aside, yawOf(middle - best) + toTheRight * aside, 0));
+    const float heading = yawOf(face - best) + angleBetween(yawOf(face - best), yawOf(others - best)) / 2;
+    return place(best, euler(low * aside, heading + toTheRight * aside, 0));
 }
 
 /// From before, while one chooses what to wear: in the right part of the picture beside that window, or at the own

@@ -165,15 +165,19 @@ TEST_CASE("whoever is called back from farther away is seen beside the window, t
     life.press("a");
     life.pass(1);
     REQUIRE(isTalkWindowOpen(player));
-    other.object().setPosition(player.object().position() + player.object().forward() * 2.6f);
-    life.pass(1);
-    REQUIRE(isTalkWindowOpen(player));
-    for (const Character* one : {&player, &other}) {
-        const vec3 seen =
-            glm::inverse(player.cameraTransform->rotation()) * (facePoint(*one) - player.cameraTransform->position());
-        const float halfWidth = std::tan(glm::radians(20.f)) * 16 / 9;
-        CHECK(seen.x / seen.z < -0.25f * halfWidth);  // there the window begins
-        CHECK(seen.x / seen.z > -halfWidth);
+    const vec3 ahead = player.object().forward();
+    for (const float away : {1.4f, 2.f, 2.6f}) {
+        CAPTURE(away);
+        other.object().setPosition(player.object().position() + ahead * away);
+        life.pass(1);
+        REQUIRE(isTalkWindowOpen(player));
+        for (const Character* one : {&player, &other}) {
+            const vec3 seen = glm::inverse(player.cameraTransform->rotation()) *
+                              (facePoint(*one) - player.cameraTransform->position());
+            const float halfWidth = std::tan(glm::radians(20.f)) * 16 / 9;
+            CHECK(seen.x / seen.z < -0.3f * halfWidth);  // there the window begins
+            CHECK(seen.x / seen.z > -0.92f * halfWidth);
+        }
     }
 }
 
