@@ -5,18 +5,22 @@
 #include "engine/scene/rhythm.h"
 
 namespace {
-/// Over somebody's head, and over the roof above it: of a house, not of one's own cabin.
-vec3 hoverOver(const Character& who, const Character& other) {
-    constexpr float sky = 40, above = 6, overRoof = 4;
-    vec3 place = other.object().position() + vec3(0, above, 0) + other.object().forward() * 4.f;
-    for (const Hit& roof : castRayThrough({place.x, sky, place.z}, {0, -1, 0}, sky, seesStandard)) {
-        if (roof.object->isBelow(who.object())) continue;
-        place.y = std::max(place.y, roof.point.y + overRoof);
-        break;
-    }
-    return place;
+/// The highest roof there: of a house, not of one's own cabin.
+float roofAt(const Character& who, vec3 place) {
+    constexpr float sky = 40;
+    for (const Hit& roof : castRayThrough({place.x, sky, place.z}, {0, -1, 0}, sky, seesStandard))
+        if (!roof.object->isBelow(who.object())) return roof.point.y;
+    return 0;
 }
 
+/// Up before somebody, who sees it there and can shoot back; over the head where a house is in the way.
+vec3 hoverOver(const Character& who, const Character& other) {
+    constexpr float above = 6, overRoof = 4, inView = 15, near = 4;
+    const vec3 over = other.object().position() + vec3(0, above, 0), ahead = other.object().forward();
+    const vec3 before = over + ahead * inView, close = over + ahead * near;
+    if (roofAt(who, before) + overRoof <= before.y) return before;
+    return {close.x, std::max(close.y, roofAt(who, close) + overRoof), close.z};
+}
 }  // namespace
 
 void flyOn(Character& who) {

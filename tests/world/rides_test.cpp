@@ -335,9 +335,12 @@ TEST_CASE("what is left in the air comes down") {
     Character& pilot = trip.pupil();  // shot down
     mountVehicle(pilot, vehicle::helicopter);
     pilot.object().setPosition({60, 9, 120});
+    const Ref<Collider> cabin = vehicleAt(vehicle::helicopter)->get<Collider>();
+    CHECK(!cabin->enabled());
     pilot.kill({0, 0, 1}, 5);
     trip.pass(5);
-    CHECK(vehicleAt(vehicle::helicopter)->position().y < 0.3f);
+    CHECK(cabin->enabled());
+    CHECK(cabin->object().position().y < 0.3f);
 }
 
 TEST_CASE("a pilot lands before it goes to the shop") {

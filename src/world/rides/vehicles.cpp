@@ -159,6 +159,10 @@ static void startEngine(Object& vehicle, const Vehicle& row) {
     engine->idle = 0.6f;
 }
 
+static void setSolid(Object& vehicle, bool solid) {
+    if (const Ref<Collider> body = vehicle.get<Collider>()) body->setEnabled(solid);
+}
+
 void mountVehicle(Character& who, int code) {
     const ObjectRef vehicle = vehicleAt(code);
     if (!vehicle || who.titan < 1) return;
@@ -188,6 +192,7 @@ void mountVehicle(Character& who, int code) {
         if (row.sound) startEngine(*vehicle, row);
         vehicle->setParent(who.object());
         vehicle->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+        if (row.kind == Vehicle::helicopter) setSolid(*vehicle, false);  // shots reach the pilot
         return;
     }
     if (who.cc) who.cc->setEnabled(false);
@@ -250,6 +255,7 @@ void leaveVehicle(Character& who) {
         if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
         vehicle->setRotation(onGround(vehicle, row, yawOf(vehicle->forward())));
         if (const Ref<Mover> wheels = vehicle->get<Mover>()) wheels->setEnabled(true);  // until it stands
+        setSolid(*vehicle, true);
     }
     for (const Mark& mark : marks) who.*mark.where = nullptr;
     if (isCalled(who.holdItem, {"tray", "tray2"})) {  // its grips are the hands' again
