@@ -40,22 +40,32 @@ bool isOpen(Counter counter) {
     return false;
 }
 
+/// With whom it came, and who has sat down already.
+Ref<Character> leaderAtTable(const Character& who) {
+    const Ref<Character> leader = comesBack(who) ? person(who.leaderNo) : nullptr;
+    return leader && leader->isSitdown ? leader : nullptr;
+}
+
+/// Who is there with a friend comes before those who are on the way.
 std::vector<ObjectRef> freeTables(const Character& who, int wish) {
+    const bool comesFirst = bool(leaderAtTable(who));
+    const auto isFree = [&](const Object& table) {
+        return !isTaken(table, who) || (comesFirst && isKeptFromAfar(table, who));
+    };
     std::vector<ObjectRef> found;
     const bool open[] = {isOpen(Counter::cafe), isOpen(Counter::burgerShop)};
     for (const ObjectRef& table : who.main->CafeChair) {
         if (!table) continue;
         const int kind = int(counterOf(*table));
-        if (open[kind] && (wish < 0 || wish == kind) && !isTaken(*table, who) && !holderOf(table))
-            found.push_back(table);
+        if (open[kind] && (wish < 0 || wish == kind) && isFree(*table) && !holderOf(table)) found.push_back(table);
     }
     return found;
 }
 
 /// Friends sit down with whom they came with, others anywhere.
 const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>& free) {
-    const Ref<Character> leader = comesBack(who) ? person(who.leaderNo) : nullptr;
-    if (!leader || !leader->isSitdown) return free[size_t(randomInt(0, int(free.size()) - 1))];
+    const Ref<Character> leader = leaderAtTable(who);
+    if (!leader) return free[size_t(randomInt(0, int(free.size()) - 1))];
     const vec3 there = leader->object().position();
     return *std::min_element(free.begin(), free.end(), [&](const ObjectRef& one, const ObjectRef& other) {
         return glm::distance(one->position(), there) < glm::distance(other->position(), there);
@@ -112,7 +122,7 @@ Routine<> eatOut(Character& who) {
     do {
         const std::vector<ObjectRef> free = freeTables(who, who.cafeType);
         if (free.empty()) co_return eatElsewhere(who);
-        table = takeSeat(who, chooseTable(who, free));
+        table = comeFirst(who, chooseTable(who, free));
         if (!table) co_return eatElsewhere(who);
         who.cafeType = int(counterOf(*table.place));
         who.ordered.counter = counterOf(*table.place);

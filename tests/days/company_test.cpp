@@ -390,6 +390,12 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
     life.take(2);
     for (const Ref<Character>& who : life.friends) who->hungry = 60, who->money = 2000;
     life.player().seat = takeSeat(life.player(), *seat);
+    // All other tables are somebody's who is still far away, as at noon.
+    const Character& late = life.meet();
+    late.object().setPosition(landmark(late.main2, mark::soccerField)->position());
+    std::vector<Seat> kept;
+    for (const ObjectRef& one : chairs)
+        if (isFree(one)) kept.push_back(takeSeat(late, one));
     settle(life.player(), **seat);
     orderAtTable(life.player(), **seat);
     REQUIRE(life.within(30, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
