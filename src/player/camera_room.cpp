@@ -85,15 +85,17 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     peeks_ = swung_ - seen;
 }
 
-/// Degrees for this frame: once, as the player lies down, and where it stands below a flight of stairs and the eye
-/// can't rise over its head, so that one would see nothing but a wall. A hand that turns the view has the last word.
+/// Degrees for this frame: once, as the player lies down, and where it stands and one sees nothing but its hair, or not
+/// even that, as below a flight of stairs. A hand that turns the view has the last word, but for a little.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.25f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
-    const bool isLost = stands_ && solid_ == 0 && above_ < high && !wish.own && !wish.aims;
+    constexpr float little = 50, all = 180;                     // degrees
+    const bool isUnseen = solid_ == 0 && above_ < high,
+               isLost = stands_ && (isUnseen || (above_ > high && !wish.isLed)) && !wish.own && !wish.aims;
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
     if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost))
-        goes_ = cutaway_.restingTurn(head, back, reach, wish);
+        goes_ = cutaway_.restingTurn(head, back, reach, isUnseen || wish.rests() ? all : little, wish);
     if (wish.isTurned || (rested > 0 && !wish.rests())) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);

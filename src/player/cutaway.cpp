@@ -196,24 +196,24 @@ std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float l
     return belowStatus;
 }
 
-float Cutaway::restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wish) {
+float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish) {
     constexpr float step = 12, far = 0.8f, air = 0.8f, lies = 0.2f, fromHead = 0.5f;
     const vec3 length(wish.look.x - wish.feet.x, 0, wish.look.z - wish.feet.z);  // from there one sees no face
     const vec3 headwards = glm::length(length) > lies ? glm::normalize(length) : vec3(0);
-    for (bool within : {true, false})
-        for (float turn = 0; turn < 180; turn += step)
+    for (bool within : {wish.rests(), false})
+        for (float turn = 0; turn < most; turn += step)
             for (float side : {turn, -turn}) {
                 const vec3 way = yaw(side) * back;
                 if (glm::dot(headwards, way) > fromHead) continue;
                 leaveNothingOut();
                 const vec3 eye = standBehind(head, way, reach, wish);
-                const float heading = yawOf(-way);
-                if (within != isWhole()) continue;
-                if (within &&
-                    (glm::distance(eye, head) < far * reach || !isOneRoom(head, eye, underCeiling(head), wish.feet.y) ||
-                     !touchingSphere(eye, air, seesStandard | seesEffects, false).empty()))
-                    continue;
-                if (within || endsInRoom(head, eye, heading, wish.halfWidth, wish)) return side;
+                if (within && !isWhole()) continue;
+                const bool showsRoom = isWhole()
+                                           ? glm::distance(eye, head) >= far * reach &&
+                                                 isOneRoom(head, eye, underCeiling(head), wish.feet.y) &&
+                                                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty()
+                                           : endsInRoom(head, eye, yawOf(-way), wish.halfWidth, wish);
+                if (showsRoom) return side;
             }
     return 0;
 }

@@ -17,9 +17,9 @@ public:
                                   const EyeWish& wish);
     /// Is the wall that would be left out still behind the player, so much farther on?
     bool isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const;
-    /// Who lies down sees the room, and rather from within: degrees by which the eye goes round for that, as few as it
-    /// takes.
-    float restingTurn(vec3 head, vec3 back, float reach, const EyeWish& wish);
+    /// Degrees by which the eye goes round the player to see the room, as few as it takes. Who lies down sees it rather
+    /// from within.
+    float restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish);
     /// What is left out: see Camera. On the way past posts and round corners it doesn't flicker: a wall that no longer
     /// has to go stays away for a moment.
     const std::array<vec4, 2>& cuts() const { return shown_; }

@@ -531,6 +531,7 @@ bool TPSCamera::behind(Shot& now) {
                             .tub = player.isBath || player.isSleep ? 1.f : 0.f,
                             .aims = fight.takesAim(),
                             .isTurned = looksRound(),
+                            .isLed = pushesStick(player),
                             .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
     peeks = room.peeks() + aside;

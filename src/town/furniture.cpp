@@ -183,14 +183,16 @@ void putFurnitureDown(const ObjectRef& piece) {
 
 std::vector<ObjectRef> furnitureRound(vec3 eye) {
     constexpr float leaves = 1.1f, nearest = 0.5f;  // a plant is broader than its stem
+    constexpr float walls = 0.1f;                   // of what isn't furniture, but a restroom's cabin
     std::vector<ObjectRef> found;
     for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
         Object& piece = shape->object();
         const Ref<Renderer> seen = piece.get<Renderer>();
-        if (!piece.get<Kagu>() || !seen || !seen->mesh()) continue;
+        if (!seen || !seen->mesh()) continue;
         if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
         const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
-        const vec3 at = piece.toLocal(eye), inside = glm::clamp(at, low - nearest, high + nearest);
+        const float edge = piece.get<Kagu>() ? nearest : walls;
+        const vec3 at = piece.toLocal(eye), inside = glm::clamp(at, low - edge, high + edge);
         if (at == inside) found.push_back(ObjectRef(piece));
     }
     return found;

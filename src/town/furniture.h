@@ -25,7 +25,7 @@ void holdFurniture(const Character& who);
 bool canPutFurnitureDown(const ObjectRef& piece);
 /// Before its carrier, against a wall that is near, or on a table; where there is no room, on the spot.
 void putFurnitureDown(const ObjectRef& piece);
-/// The pieces, bought or for sale, that an eye at this place would look out of.
+/// Furniture, bought or for sale, and other things that an eye at this place would look out of.
 std::vector<ObjectRef> furnitureRound(vec3 eye);
 /// Records what is carried as if it were put down now.
 void noteCarriedFurniture(Main& main);
