@@ -56,9 +56,10 @@ public:
     void onFrame() override {
         if (const bool is = bool(guest()); is != hasGuest_) {
             hasGuest_ = is;
-            isWelcome_ = false;
+            isWelcome_ = hasLooked_ = false;
             explain();
         }
+        if (hasGuest_ && !hasLooked_ && ready[0] >= 0 && !isOnTheWay()) lookOverNet();
         if (isPlayed || isHeld_) return;
         // Nobody's any more: it bounces and rolls out.
         vec3 at = object().position() + fall_ * frameTime;
@@ -96,6 +97,8 @@ private:
         main_->tennisState1 = (ready[0] >= 0) + (ready[1] >= 0 || guest());
         return main_->tennisState1 == 2 && canPlay(0) && canPlay(1);
     }
+    /// Whoever comes onto the court while others play hasn't missed their ball.
+    bool isSamePair() const { return pair_[0] == playerAt(0) && pair_[1] == playerAt(1); }
     bool isAtHome(int end) const {
         const Ref<Character> who = playerAt(end);
         return who == guest() || flatDistance(who->object().position(), {middle, 0, lineOf(end)}) < 0.6f;
@@ -106,10 +109,10 @@ private:
     }
 
     Routine<> play() {
-        for (std::array<int, 2> pair = ready;;) {
+        for (;;) {
             while (!isOn() || !isAtHome(0) || !isAtHome(1)) co_await nextFrame();
-            if (pair != ready) points_ = {};
-            pair = ready;
+            if (!isSamePair()) points_ = {};
+            pair_ = {playerAt(0), playerAt(1)};
             co_await welcome();
             if (co_await serve()) co_await rally();
             fall_ = isPlayed ? flat(way_) * flight() : vec3(0);
@@ -125,17 +128,20 @@ private:
                          "Your half is on the other side of the net.\nStand where the ball comes, and you hit it")
                  : words("ボールの来る所に立つと打ち返せる", "Stand where the ball comes, and you hit it"));
     }
-    /// Whoever has come onto the court has time to go to the other half, and sees the first ball come.
+    bool isOnTheWay() const { return isBeyondNet() || (guest() && guest()->speed > 0); }
+    /// From the own half, once: the ball comes from there.
+    void lookOverNet() {
+        const Ref<Character> player = guest();
+        hasLooked_ = true;
+        if (player->cameraTransform && player->cameraTransform->forward().z < 0) turnView(*player, 0);
+    }
+    /// Whoever has come onto the court has time to go to the other half.
     Routine<> welcome() {
         constexpr double patience = 12;
         if (!guest() || std::exchange(isWelcome_, true)) co_return;
         if (isBeyondNet()) explain();
-        const auto isOnTheWay = [&] { return isBeyondNet() || (guest() && guest()->speed > 0); };
         for (const double since = timeNow(); isOnTheWay() && isOn() && timeNow() < since + patience;)
             co_await nextFrame();
-        const Ref<Character> player = guest();
-        if (player && !isOnTheWay() && player->cameraTransform && player->cameraTransform->forward().z < 0)
-            turnView(*player, 0);
     }
 
     /// False when somebody is called away meanwhile.
@@ -147,7 +153,7 @@ private:
         const double begins = timeNow() + 2.5, hits = begins + double(swingTime);
         vec3 hand;
         for (bool swings = false; timeNow() < hits; co_await nextFrame()) {
-            if (!isOn() || playerAt(0) != server) co_return false;
+            if (!isOn() || !isSamePair()) co_return false;
             if (!swings) hand = server->anim ? server->anim->bone(Bone::leftHand)->position() : racketOf(*server);
             if (!swings && timeNow() >= begins) {
                 swings = true;
@@ -186,7 +192,7 @@ private:
     /// Until somebody misses the ball or hits it out, or the match is interrupted.
     Routine<> rally() {
         for (;; co_await nextFrame()) {
-            if (!isOn()) co_return;
+            if (!isOn() || !isSamePair()) co_return;
             spot_ += way_ * (flight() * frameTime);
             const bool isOut = spot_.x < sidelines[0] || spot_.x > sidelines[1];
             if (isOut || (away_ ? spot_.z <= ends[1] : spot_.z >= ends[0])) co_return award(isOut);
@@ -232,6 +238,7 @@ private:
     }
 
     const Ref<Main> main_ = gameManager();
+    std::array<Ref<Character>, 2> pair_;  ///< who plays against whom
     std::array<int, 2> points_{};
     float pace_ = 2;      ///< of the pupils, by who serves
     vec3 spot_{0};        ///< right below the ball
@@ -244,6 +251,7 @@ private:
     float meets_ = -1;  ///< seconds until a racket has it for sure
     bool isHeld_ = false;
     bool hasGuest_ = false, isWelcome_ = false;  ///< who has been told how to play, and given time
+    bool hasLooked_ = false;
 };
 
 Ref<Match> matchOf(const Character& one) {
