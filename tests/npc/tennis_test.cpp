@@ -81,6 +81,17 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by runnin
     CHECK(other->object().position().x > -96);  // has made room
 }
 
+TEST_CASE_FIXTURE(Court, "whoever comes onto the court hasn't missed the ball that was in the air") {
+    play(1, [] {});
+    Ref<Character> player = add(Character::playerNo, {}, {-98, 0, -75});
+    for (float before = netAt, z = netAt; before <= netAt || z > netAt; z = main->tball1->position().z)
+        before = z, frames(1);
+    one->showTalkText("");
+    player->inTennisCourt = true;
+    frames(120);
+    CHECK(one->fukidasi->text().find("vs") == std::string::npos);
+}
+
 TEST_CASE_FIXTURE(Court, "the player is enough for whoever waits alone") {
     other->isExit = true;
     other->stopAll();
