@@ -77,6 +77,7 @@ void forNear(const Character& who, float reach, F&& body) {
     forNear(who, who.object().position(), reach, body);
 }
 
+bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
     if (isPlayer(who)) return who.speed > 0.5f;
@@ -145,6 +146,11 @@ struct OnItsWay {
         return (flees && !runsAway(other)) || (runsAfterFriend && !fallsBehind(other)) ||
                (hunts && (other.no == who.goalNo || !isOnStairs));
     }
+    /// Should each in a knot wait for the next one, they go on by turns.
+    bool isItsTurn() const {
+        constexpr int turn = 64, turns = 8;  // frames
+        return (frameNumber() / turn + who.no) % turns == 0;
+    }
     void keepBehind(const Neighbour& near, float distance) const;
     bool stepRound(const Neighbour& near, float aside) const;
     void comeUpTo(const Neighbour& near, float distance) const;
@@ -159,10 +165,7 @@ void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
     const float between = isOnStairs ? 0.7f : 0.55f;
     const float room = near.isLow ? std::max(between, near.room) : between;  // its head is ahead of its feet
     const float pace = other.speed * other.crowding + closesUp * (distance - room - below * lower);
-    // Should each in a knot wait for the next one, they go on by turns: round others, not through them.
-    constexpr int turn = 64, turns = 8;
-    const bool isItsTurn = (frameNumber() / turn + who.no) % turns == 0;
-    const float least = isItsTurn && !isRightBefore(who, other) ? 0.4f : 0;
+    const float least = isItsTurn() && !isRightBefore(who, other) ? 0.4f : 0;  // round others, not through them
     who.crowding = std::min(who.crowding, std::max(pace / who.speed, least));
 }
 
@@ -171,19 +174,22 @@ void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
 bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
     const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
     const float nearer = aside > -0.05f ? -far : far, lacks = std::max(near.room, shoulders) - std::abs(aside);
-    const auto leadsPast = [&](float side, float needed) {
-        const vec3 beside = here + right * std::copysign(std::min(needed, far), side);
+    const auto steps = [&](float side, float needed) {
         who.sidestep = side;
-        return isOpenWay(here, beside);
+        return isOpenWay(here, here + right * std::copysign(std::min(needed, far), side));
     };
-    return leadsPast(nearer, lacks) || leadsPast(-nearer, far);
+    return steps(nearer, lacks) || steps(-nearer, far);
 }
 
-/// Between two walls whoever stands there gets time to step out of the way.
+/// Between two walls whoever stands there gets time to step out of the way. Past those who can't one squeezes quickly,
+/// after a while.
 void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
-    constexpr float squeezes = 0.25f, far = 0.5f, slower = 2;
-    if (!hurriesPast(near.who))
-        who.crowding = std::min(who.crowding, std::max(squeezes, slower * (distance - far) / who.speed));
+    constexpr float slow = 0.25f, slower = 2;
+    const Character& other = near.who;
+    const bool makesRoom = !staysThere(other) && !isSteered(other) && !rests(other) && !near.isLow;
+    const float stops = near.isLow ? near.room : 0.45f, isInIt = makesRoom ? 0.3f : stops - 0.03f;
+    if (hurriesPast(other) || distance < isInIt || (!makesRoom && isItsTurn())) return;
+    who.crowding = std::min(who.crowding, std::max(makesRoom ? slow : 0, slower * (distance - stops) / who.speed));
 }
 
 void OnItsWay::meet(const Neighbour& near) {
@@ -207,7 +213,8 @@ void OnItsWay::meet(const Neighbour& near) {
     if (sameWay && !shareCorner && !isWaitedFor && ((front > 0.1f && !facesIt) || other.no < who.no))
         keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
-    if (!walks) comeUpTo(near, distance);
+    constexpr float beside = 0.3f;
+    if (!walks && std::abs(aside) < beside) comeUpTo(near, distance);
 }
 }  // namespace
 
@@ -271,8 +278,6 @@ void cutCorner(Character& who) {
 }
 
 namespace {
-bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
-
 constexpr float dancing = 1.2f;    ///< metres from somebody who dances: the arms reach far
 constexpr float carrying = 0.95f;  ///< ... and from who carries somebody, whose legs and head stick out
 

@@ -181,17 +181,23 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     CHECK(apart(a, there) < 0.01f);  // and stand still then
 }
 
-TEST_CASE_FIXTURE(Yard, "who comes through a narrow lane waits until whoever stands there is out of it") {
-    Character &a = add(5, {0, 0, -16}), &b = add(6, {-7, 0, -16});
-    a.isGoal = true;
-    b.start([](Character& one) -> Routine<> { co_await one.gotoPos({8, 0, -16}); }(b));
-    float closest = 99;
-    for (int i = 0; i < 1200 && !b.isGoal; i++) {
+TEST_CASE_FIXTURE(Yard,
+                  "who comes through a narrow lane waits until whoever stands there is out of it, or passes quickly") {
+    for (const bool isHeld : {false, true}) {
+        CAPTURE(isHeld);
+        Character &a = add(5, {0, 0, -16}), &b = add(6, {-7, 0, -16});
+        a.isGoal = true, a.wait = isHeld;
+        b.start([](Character& one) -> Routine<> { co_await one.gotoPos({8, 0, -16}); }(b));
+        int inEachOther = 0;
+        for (int i = 0; i < 1200 && !b.isGoal; i++) {
+            Engine::frame();
+            inEachOther += apart(a, b.object().position()) < 0.3f;
+        }
+        CHECK(b.isGoal);
+        CHECK(inEachOther < (isHeld ? 30 : 1));
+        for (Character* who : {&a, &b}) who->object().destroy();
         Engine::frame();
-        closest = std::min(closest, apart(a, b.object().position()));
     }
-    CHECK(b.isGoal);
-    CHECK(closest > 0.3f);
 }
 
 TEST_CASE_FIXTURE(Yard, "two who step the same way to places of their own aren't in each other on the way") {
