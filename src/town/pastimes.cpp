@@ -122,6 +122,7 @@ Routine<> rest(Character& who, const Pastime& pastime) {
 }
 
 Routine<> strikePose(Character& who, const Pastime& pastime) {
+    if (!hasRoom(who, who.object().position(), pastime.pose)) co_return;
     who.showTalkText("");
     Holding still(who, &Character::wait);
     Main::poseOrDance(who.no);
