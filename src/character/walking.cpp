@@ -60,7 +60,6 @@ void walkOn(Character& who) {
         if (Character::inSeaWater(who.no)) {
             vec3 at = who.object().position();
             who.object().setPosition({at.x, swimmersFeet(who), at.z});
-            if (who.anim) who.anim->set("Swim", false);
         }
         return;
     }
@@ -127,6 +126,7 @@ void stayThere(Character& who) {
     }
     if (!who.wait && takesTurn(who, 12)) standApart(who);
     makeRoom(who);
+    if (who.anim && who.waterDepth() > 0) who.anim->set("Swim", false);  // it treads water
 }
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
 #include "ui/windows.h"
@@ -163,8 +164,11 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {59,
                                     [](Main& main, Character& player) {
                                         constexpr int saturday = 5;
+                                        constexpr float night = 3600;
                                         player.showMessage("");
-                                        main.day = std::max(main.day, main.day / 7 * 7 + saturday);
+                                        const int nights = main.day / 7 * 7 + saturday - main.day;
+                                        if (nights > 0) passPauses(night * float(nights));
+                                        main.day += std::max(nights, 0);
                                         main.leaptFrom = 0;  // whatever this day was like
                                         closeWindows(main);
                                     }},
