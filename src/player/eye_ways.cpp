@@ -2,14 +2,19 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "world/doors.h"
 #include "world/rides/traffic.h"
 
 namespace {
-/// Whatever drives by passes through the eye, which would leap to the player and back each time.
+/// Whatever drives by passes through the eye, which would leap to the player and back each time; and the eye passes the
+/// leaf of a door that stands open, but not one that swings shut.
 Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const ObjectRef& own, uint32_t layers) {
     const Hit wall = castSphere(from, direction, radius, reach, layers, false, own);
-    const ObjectRef passing = wall && !own ? drivingBy(*wall.object) : nullptr;
-    return passing ? castSphere(from, direction, radius, reach, layers, false, passing) : wall;
+    if (!wall || own) return wall;
+    constexpr float open = 45;
+    ObjectRef passed = drivingBy(*wall.object);
+    if (!passed) passed = openDoorOf(*wall.object, open);
+    return passed ? castSphere(from, direction, radius, reach, layers, false, passed) : wall;
 }
 }  // namespace
 

@@ -95,17 +95,19 @@ void DoorOpen3::onTouchStay(const Touch& touch) {
 }
 void DoorOpen3::onFrame() { swing({doorL, doorR}); }
 
+ObjectRef openDoorOf(const Object& leaf, float ajar) {
+    const ObjectRef frame = leaf.parent();
+    if (!frame || !frame->get<SwingingDoor>()) return {};
+    return std::abs(angleBetween(yawOf(frame->forward()), yawOf(leaf.forward()))) > ajar ? frame : nullptr;
+}
+
 std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face) {
     constexpr float breadth = 0.3f, ajar = 20;
     const vec3 way = face - eye, aside = normalized({way.z, 0, -way.x}) * breadth;
     std::vector<ObjectRef> found;
     for (vec3 part : {way, way - aside, way + aside})
-        for (const Hit& hit : castRayThrough(eye, normalized(part), glm::length(part), seesEffects)) {
-            const ObjectRef frame = hit.object->parent();
-            if (!frame || !frame->get<SwingingDoor>()) continue;
-            if (std::abs(angleBetween(yawOf(frame->forward()), yawOf(hit.object->forward()))) > ajar)
-                found.push_back(hit.object);
-        }
+        for (const Hit& hit : castRayThrough(eye, normalized(part), glm::length(part), seesEffects))
+            if (openDoorOf(*hit.object, ajar)) found.push_back(hit.object);
     return found;
 }
 

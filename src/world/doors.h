@@ -48,6 +48,8 @@ public:
     void onFrame() override;
 };
 
+/// The doorway of a leaf that stands open by more than so many degrees.
+ObjectRef openDoorOf(const Object& leaf, float ajar);
 /// Those that stand open before somebody whom one looks at, or before a part of it.
 std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face);
 
