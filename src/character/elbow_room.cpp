@@ -182,13 +182,13 @@ bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
 }
 
 /// Between two walls whoever stands there gets time to step out of the way. Past those who can't one squeezes quickly,
-/// after a while.
+/// after a while, and past a low head at once.
 void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
-    constexpr float slow = 0.25f, slower = 2;
+    constexpr float slow = 0.25f, slower = 2, stops = 0.45f, isInIt = 0.3f;
     const Character& other = near.who;
-    const bool makesRoom = !staysThere(other) && !isSteered(other) && !rests(other) && !near.isLow;
-    const float stops = near.isLow ? near.room : 0.45f, isInIt = makesRoom ? 0.3f : stops - 0.03f;
-    if (hurriesPast(other) || distance < isInIt || (!makesRoom && isItsTurn())) return;
+    const bool makesRoom = !staysThere(other) && !isSteered(other) && !rests(other);
+    const bool passes = makesRoom ? distance < isInIt : distance < elbows || isItsTurn();
+    if (near.isLow || passes || hurriesPast(other)) return;
     who.crowding = std::min(who.crowding, std::max(makesRoom ? slow : 0, slower * (distance - stops) / who.speed));
 }
 
@@ -209,9 +209,11 @@ void OnItsWay::meet(const Neighbour& near) {
     if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;  // not in its way
     const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
     if (sameWay && front > behind) return;
-    const bool facesIt = glm::dot(to, other.transformForward) < -0.1f;
-    if (sameWay && !shareCorner && !isWaitedFor && ((front > 0.1f && !facesIt) || other.no < who.no))
-        keepBehind(near, front);
+    constexpr float clearly = 0.1f;
+    const bool isBefore = front > clearly,
+               isBehind = -glm::dot(to, other.transformForward) > clearly;  // as each sees it
+    const bool waits = isBefore == isBehind ? other.no < who.no : isBefore;
+    if (sameWay && !shareCorner && !isWaitedFor && waits) keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
     constexpr float beside = 0.3f;
     if (!walks && std::abs(aside) < beside) comeUpTo(near, distance);

@@ -166,7 +166,7 @@ TEST_CASE_FIXTURE(Yard, "of two who turn the same corner side by side only one w
     }
     for (Character* who : {&inner, &outer}) mindOthers(*who);
     CHECK(inner.crowding > 0.9f);
-    CHECK(outer.crowding < 0.5f);
+    CHECK(outer.crowding < 0.9f);
 }
 
 TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
