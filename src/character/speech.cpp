@@ -39,6 +39,8 @@ float clearness(const Character& who) {
 vec3 overHead(const Character& who) {
     constexpr int lying = 4;
     if (who.isSleep || who.sleep || who.sitType >= lying) return {0, 0.9f, 0.3f};
+    if (!who.isNoRagDoll && who.playerHead)  // limbs come to lie beside where it stood
+        return who.object().toLocal(who.playerHead->position() + vec3(0, 0.45f, 0));
     if (who.isDead || !who.isNoRagDoll) return {0, 1, 0.2f};
     if (who.isCrouch && who.isAnime("APPREHENDED")) return {0, 1.5f, 0.4f};  // bowed
     if (who.isCrouch || who.sitType > 0) return {0, 1.2f, 0.3f};
