@@ -19,7 +19,8 @@ bool isNear(const Moment& now, const ObjectRef& place, float reach) {
     return place && glm::distance(place->position(), now.player.object().position()) < reach;
 }
 
-/// A car is longer than its driver's reach, and whoever walks up to it means it two steps before.
+/// Cars and the helicopter are longer than their driver's reach, and whoever walks up to them means them two steps
+/// before.
 bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     constexpr float longest = 40;
     if (!isNear(now, vehicle, longest)) return false;
@@ -32,7 +33,8 @@ bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     const vec3 inside = glm::clamp(vehicle->toLocal(here), body->centre - half, body->centre + half);
     const vec3 way = vehicle->toWorld(inside) - here;  // to its nearest part, whether bonnet, door or boot
     const vec3 ahead = now.player.object().forward();
-    const bool comesUp = row.kind == Vehicle::car && glm::dot(normalized({way.x, 0, way.z}), ahead) > 0.6f;
+    const bool isLong = row.kind == Vehicle::car || row.kind == Vehicle::helicopter;
+    const bool comesUp = isLong && glm::dot(normalized({way.x, 0, way.z}), ahead) > 0.6f;
     return glm::length(way) < (comesUp ? 1.4f : 0.7f);
 }
 
