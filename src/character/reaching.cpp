@@ -342,6 +342,14 @@ void Character::useHands() {
     if (player && isHandShake) holdHands();
 }
 
+namespace {
+bool isHandFull(const Character& who, Limb hand) {
+    if (hand == Limb::leftHand) return bool(who.kasa);
+    return std::ranges::any_of(std::array{who.holdItem, who.tempItem},
+                               [&](const ObjectRef& thing) { return thing && thing->parent() == who.playerRightHand; });
+}
+}  // namespace
+
 /// The player's nearer hand and the lover's meet halfway: neither reaches to the other's side.
 void Character::holdHands() {
     Ref<Character> other = person(lover);
@@ -353,6 +361,7 @@ void Character::holdHands() {
     const float aside = glm::dot(a.right, other->object().position() - a.at);
     const Limb mine = aside > 0 ? Limb::rightHand : Limb::leftHand,
                theirs = isSameWay == aside > 0 ? Limb::leftHand : Limb::rightHand;
+    if (isHandFull(*this, mine) || isHandFull(*other, theirs)) return;
     constexpr float waist = 0.15f;  // above hands that hang, for two who face each other
     const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;  // not one behind the other
     const vec3 middle = (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * titan);

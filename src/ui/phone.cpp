@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "character/unobserved.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
@@ -65,10 +66,17 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
                                    {4, raiseCamera}};
 
-/// With the caller, or where that one was at the time.
+/// The caller has only gone into the house, or round the corner.
+bool isRoundCorner(const Character& who, const Character& caller) {
+    constexpr float around = 30;
+    return apart(who, caller) < around && mayFollow(who, caller);
+}
+/// With the caller, or where that one was at the time, and has left for elsewhere.
 bool hasArrived(const Character& who, const Character& caller) {
     constexpr float near = 3;
-    return apart(who, caller) < near || (!who.isBus && glm::distance(who.object().position(), who.goalPos) < near);
+    if (apart(who, caller) < near) return true;
+    const bool isThere = !who.isBus && glm::distance(who.object().position(), who.goalPos) < near;
+    return isThere && !isRoundCorner(who, caller);
 }
 
 Ref<Character> arrived;  ///< who was the last to come
@@ -89,7 +97,10 @@ void comeCloser(Character& who, const Character& caller) {
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     const int today = caller->main->day;
     auto isCalled = [&] { return who && caller && isCalledBy(*who, *caller); };
-    while (isCalled() && !hasArrived(*who, *caller)) co_await seconds(0.3);
+    while (isCalled() && !hasArrived(*who, *caller)) {
+        if (who->state == st::Call && who->isGoal) send(*who, st::Call, caller->object().position());
+        co_await seconds(0.3);
+    }
     std::string news;
     if (isCalled()) {
         if (isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
@@ -175,11 +186,15 @@ void Main::callContact(int no2) {
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
-    const bool isComing = activityOf(*who) == st::Call && who->reportNo == playerNo;  // and is told where to
-    who->reportNo = playerNo;
-    who->showTalkText("");  // it isn't off to anywhere else any more
-    send(*who, st::Call, cc->object().position());
-    if (!isComing) start(visit(who, cc));
+    if (comesAlong(*who, *cc)) {  // and still does
+        who->exclaim(words("来たよ", "Here I am"));
+    } else {
+        const bool isComing = activityOf(*who) == st::Call && who->reportNo == playerNo;  // and is told where to
+        who->reportNo = playerNo;
+        who->showTalkText("");  // it isn't off to anywhere else any more
+        send(*who, st::Call, cc->object().position());
+        if (!isComing) start(visit(who, cc));
+    }
     cc->showMessage(Character::getName(no2) + words("「今から行きます」", "\"I'm comming\""));
 }
 

@@ -324,6 +324,23 @@ TEST_CASE("whoever was called is asked along from before the way home, too") {
     CHECK(life.within(2, [&] { return comesAlong(called, player); }));
 }
 
+TEST_CASE("whoever was called comes into the house that the player has gone into, and who is there already stays") {
+    Company life;
+    life.go({15.3f, 0, 5});  // before the door
+    Character &player = life.player(), &called = life.meet();
+    life.main->warp(called, {14, 0, 30});
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    life.main->warp(player, {5.6f, 0, 8});
+    REQUIRE(life.within(60, [&] { return called.fukidasi->text() == "来たよ"; }));
+    CHECK(apart(called, player) < 3.5f);
+
+    send(called, st::FollowMe, player);
+    life.pass(1);
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    life.pass(1);
+    CHECK(comesAlong(called, player));
+}
+
 TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {
     Company life;
     life.take(1);
