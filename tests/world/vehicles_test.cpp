@@ -139,6 +139,14 @@ TEST_CASE("a friend stays in the boat while the player stands up or swims, and l
     player.object().setPosition(boat->position() + vec3(8, -1, 0));
     trip.pass(1);
     CHECK(carrierOf(follower) == boat);
+
+    // One that swims up to it steps in, and stands on its floor.
+    getOff(follower);
+    follower.object().setPosition(boat->position() + vec3(8, -1, 0));
+    player.object().setPosition(boat->toWorld({0, 0.4f, 0}));
+    trip.pass(8);
+    CHECK(carrierOf(follower) == boat);
+    CHECK(follower.anim->value("Swim") == 0);
     trip.main->warp(&player, find("/WayPoint/SpawnP")->position());
     trip.pass(1);
     CHECK(!carrierOf(follower));

@@ -86,13 +86,13 @@ std::vector<Ref<Character>> companionsOf(const Character& who) {
     return found;
 }
 
-std::vector<ObjectRef> freeSeats(const Character& driver) {
+std::vector<ObjectRef> freeSeats(const ObjectRef& vehicle) {
     constexpr float same = 0.2f;
     std::vector<ObjectRef> found;
-    for (Object& part : driver.Mobile->children()) {
+    for (Object& part : vehicle->children()) {
         if (!part.name().text().starts_with("Passenger")) continue;
         const bool taken = std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
-            return other && other->ridesWith == driver.no && other->object().parent() == driver.Mobile &&
+            return other && other->ridesWith >= 0 && other->object().parent() == vehicle &&
                    flatDistance(other->object().localPosition(), part.localPosition()) < same;
         });
         if (!taken) found.emplace_back(part);
@@ -104,11 +104,11 @@ bool isLove(const Character& other, const Character& driver) {
     return other.lover == driver.no || driver.lover == other.no;
 }
 
-void seatPassenger(Character& other, Character& driver, const Object& seat) {
-    boardSeat(other, driver.Mobile, seat.localPosition(), seat.localRotation(),
-              vehicles[driver.mobileNo].kind != Vehicle::boat);
-    rideWith(other, driver);
-    if (isLove(other, driver)) driver.ridingLover = other.no;
+void seatPassenger(Character& other, Character& leader, const Object& seat) {
+    const ObjectRef carrier = seat.parent();
+    boardSeat(other, carrier, seat.localPosition(), seat.localRotation(), carrier != vehicleAt(vehicle::boat));
+    rideWith(other, leader);
+    if (leader.isMobile && isLove(other, leader)) leader.ridingLover = other.no;
 }
 
 /// Close behind the driver of a bicycle sits only who loves it.
@@ -117,7 +117,7 @@ bool suits(const Object& seat, const Character& other, const Character& driver) 
 }
 
 void takeCompanions(Character& who) {
-    const std::vector<ObjectRef> places = freeSeats(who);
+    const std::vector<ObjectRef> places = freeSeats(who.Mobile);
     auto next = places.begin();
     for (const Ref<Character>& other : companionsOf(who)) {
         if (next == places.end() || !suits(**next, *other, who)) {
@@ -216,7 +216,7 @@ void changePassengers(Character& driver) {
     constexpr float near = 3;
     for (const Ref<Character>& other : companyOf(driver)) {
         if (!mayRide(*other, driver, near)) continue;
-        const std::vector<ObjectRef> places = freeSeats(driver);
+        const std::vector<ObjectRef> places = freeSeats(driver.Mobile);
         if (places.empty()) return;
         if (suits(*places[0], *other, driver)) seatPassenger(*other, driver, *places[0]);
     }
@@ -415,6 +415,18 @@ void leaveBoatWithLeader(const Object& boat) {
         if (leader && comesAlong(who, *leader)) who.newGoal();
     }
 }
+
+/// Who only stands in it has company there, too: they would swim through its floor.
+void joinLeaderInBoat(const ObjectRef& boat) {
+    constexpr float near = 3;
+    const Ref<Character> leader = person(Character::playerNo);
+    if (!isHere(leader) || leader->isMobile || boatRound(leader->object().position()) != boat) return;
+    for (const Ref<Character>& other : companyOf(*leader)) {
+        const std::vector<ObjectRef> places = freeSeats(boat);
+        if (places.empty()) return;
+        if (mayRide(*other, *leader, near)) seatPassenger(*other, *leader, *places[0]);
+    }
+}
 }  // namespace
 
 void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
@@ -429,6 +441,7 @@ void settleEmptyVehicles() {
         const ObjectRef vehicle = vehicleAt(code);
         if (vehicle && vehicles[code].kind == Vehicle::boat) {
             leaveBoatWithLeader(*vehicle);
+            joinLeaderInBoat(vehicle);
             continue;
         }
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
