@@ -210,9 +210,8 @@ void OnItsWay::meet(const Neighbour& near) {
     const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
     if (sameWay && front > behind) return;
     constexpr float clearly = 0.1f;
-    const bool isBefore = front > clearly,
-               isBehind = -glm::dot(to, other.transformForward) > clearly;  // as each sees it
-    const bool waits = isBefore == isBehind ? other.no < who.no : isBefore;
+    const bool isAhead = front > clearly, seesAhead = -glm::dot(to, other.transformForward) > clearly;
+    const bool waits = isAhead == seesAhead ? other.no < who.no : isAhead;  // never both
     if (sameWay && !shareCorner && !isWaitedFor && waits) keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
     constexpr float beside = 0.3f;
