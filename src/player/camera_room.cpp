@@ -274,7 +274,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
     // It comes in through an opening before it rises, or the lintel would hide the room.
     const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
-    cutaway_.settle(head, fresh || stands_);
+    cutaway_.settle(head, eye_, fresh || stands_);
     // In the open it goes round the player as fast as a hand turns the view.
     constexpr float nearer = 0.1f;
     const float heading = yawOf(now.back);

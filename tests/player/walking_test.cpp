@@ -264,7 +264,7 @@ TEST_CASE("between two lockers, too, they are left out along their row") {
             const vec3 from = vec3(aside, head.y, face) - way * (face / way.z);
             Cutaway cutaway;
             cutaway.standBehind(from, way, 2.4f, {.feet = {from.x, 0, from.z}, .look = from});
-            cutaway.settle(from, true);
+            cutaway.settle(from, from, true);
             CHECK(cutaway.cuts()[0].z > 0.999f);
         }
 }
