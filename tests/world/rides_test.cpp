@@ -1,6 +1,7 @@
 #include "world/rides/rides.h"
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -52,6 +53,18 @@ TEST_CASE("a ride ends cleanly, whatever ends it") {
         CHECK_MESSAGE(glm::distance(lover.object().position(), left) > 1, how);  // life goes on
         if (Main::Auto) switchAutopilot(player);
     }
+}
+
+TEST_CASE("whoever slips off an animal's back stands on its own feet") {
+    Trip trip;
+    Character& player = *trip.player;
+    const ObjectRef orca = create("foods/Orca", vec3(-60, -1.1f, -290));
+    trip.main->warp(player, orca->position() + vec3(0, 3, 0));
+    trip.pass(4);
+    REQUIRE(carrierOf(player) == orca);
+    REQUIRE(isOffFeet(player));
+    stepOff(player);
+    CHECK(!isOffFeet(player));
 }
 
 TEST_CASE("who follows the player rides the bus with it, and gets off beside it") {

@@ -2,6 +2,7 @@
 #include "world/rides/vehicles.h"
 
 #include "character/everybody.h"
+#include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
 #include "npc/requests.h"

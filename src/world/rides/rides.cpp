@@ -141,7 +141,8 @@ void takeCompanyOff(const Character& leader) {
 }
 
 void endRide(Character& who) {
-    const bool satAmongOthers = who.isSitdown && isSteered(who) && isPublicCar(who.busName);
+    // Among others in a car, or on an animal's back.
+    const bool satDown = isSteered(who) && who.isBus && (isPublicCar(who.busName) ? who.isSitdown : isOffFeet(who));
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
@@ -154,7 +155,7 @@ void endRide(Character& who) {
     who.isBus = who.isSki = who.stickWaits = false;
     who.busName.clear();
     who.skiRb = nullptr;
-    if (who.strapped || satAmongOthers) takePose(who, Pose::stand);
+    if (who.strapped || satDown) takePose(who, Pose::stand);
     who.strapped.reset();
 }
 
