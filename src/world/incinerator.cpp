@@ -9,6 +9,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "ui/texts.h"
 
 static ComponentType<incinerator> type("Incinerator");
@@ -71,21 +72,29 @@ void incinerator::slide(const vec3& toL, const vec3& toR, int then) {
     state = then;
 }
 
+/// To whoever is near, and over no other news.
+void incinerator::tell(const std::string& text) {
+    constexpr float near = 20;
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->gameMessage) return;
+    const std::string& now = player->gameMessage->text();
+    const std::string line = flatDistance(player->object().position(), central->position()) < near ? text : "";
+    if (now == line || (!now.empty() && now != told_)) return;
+    told_ = line;
+    player->showMessage(line);
+}
+
 void incinerator::burn() {
     timer -= frameTime;
     if (timer <= 0) {
         timer = 1;
         consume();
     }
-    Ref<Character> player = person(Character::playerNo);
     burnTimer -= frameTime;
-    if (burnTimer > 0) {
-        if (player)
-            player->showMessage(filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"),
-                                       {{"time", formatNumber(burnTimer)}}));
-        return;
-    }
-    if (player) player->showMessage("");
+    if (burnTimer > 0)
+        return tell(
+            filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"), {{"time", formatNumber(burnTimer)}}));
+    tell("");
     sw = 0;
     state = glm::distance(doorR->localPosition(), StartR) > 0.1f;  // the doors stay as they are
     for (const Ref<Particles>& fire : {p1, p2})

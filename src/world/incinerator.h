@@ -1,5 +1,7 @@
 // The incinerator on the school farm. What lies in it when it burns is gone, whoever that is.
 #pragma once
+#include <string>
+
 #include "engine/scene/component.h"
 
 class Character;
@@ -24,6 +26,8 @@ private:
     void pushIn() const;
     void burn();
     void consume();
+    void tell(const std::string& text);
+    std::string told_;
 };
 
 /// Whoever comes to life in the fire comes to life before its doors.

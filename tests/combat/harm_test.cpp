@@ -13,6 +13,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
+#include "engine/ui/widget.h"
 #include "npc/doing.h"
 #include "npc/room.h"
 #include "world/incinerator.h"
@@ -363,6 +364,21 @@ TEST_CASE_FIXTURE(Fight, "the doors of the fire close behind a body that lies be
     frames(200);
     CHECK(main->incinerator->state == 0);
     CHECK(flatDistance(body.object().position(), middle) < 0.3f);
+}
+
+TEST_CASE_FIXTURE(Fight, "how long the fire burns is told beside it, and over no other news") {
+    const Ref<Text> line = player->gameMessage = createObject("Message")->add<Text>();
+    main->incinerator = buildIncinerator(player->object().position() - vec3(5, 0, 0));
+    main->incinerator->state = 2;
+    main->incinerator->burnTimer = 30;
+    const auto told = [&] { return frames(2), line->text(); };
+    CHECK(told().find("30") != std::string::npos);
+    player->showMessage("news");
+    CHECK(told() == "news");
+    player->showMessage("");
+    CHECK(told().find("30") != std::string::npos);
+    main->incinerator->central->setPosition(player->object().position() + vec3(100, 0, 0));
+    CHECK(told().empty());
 }
 
 TEST_CASE_FIXTURE(Fight, "a teacher buries the body that lies before it, not one that is dragged away") {
