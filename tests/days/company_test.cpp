@@ -341,6 +341,20 @@ TEST_CASE("whoever was called comes into the house that the player has gone into
     CHECK(comesAlong(called, player));
 }
 
+TEST_CASE("what the hand holds is in reach before a friend, too") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &one = life.meet();
+    send(one, st::FollowMe, player);
+    player.takeInHand(life.make("Cards"));
+    life.pass(1);
+    player.LookAtNow2(one.object().position());
+    REQUIRE(life.within(4, [&] { return player.preAction1.find("(A)話す") != std::string::npos; }));
+    life.pass(1);
+    life.press("b");
+    CHECK(player.itemWindow);
+}
+
 TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {
     Company life;
     life.take(1);

@@ -66,12 +66,27 @@ std::string wordTo(const Moment& now, const Character& other) {
     return wantsDish(now.player, other) ? words("(A)話す・渡す", "(A)Talk or give") : words("(A)話す", "(A)Talk");
 }
 
+/// Whoever came when called, and is to be asked along.
+Ref<Character> waitingGuest(const Character& player) {
+    const Ref<Character> guest = phoneGuest();
+    return guest && apart(*guest, player) <= farthestTalk && listensTo(*guest, player) ? guest : nullptr;
+}
+
+/// Friends are wherever one turns to: what the hand holds is never out of reach for them. A guest comes first.
+bool offersItemMenu(const Moment& now, const Character& other) {
+    const Character& player = now.player;
+    return isCompany(now, other) && !waitingGuest(player) && !hasBurden(player) && !isLow(player) &&
+           !isOnSeat(player) && !itemMenuLine(player).empty();
+}
+
 std::string offerTo(const Moment& now, const Character& other) {
     std::string text = wordTo(now, other);
     if (hasBurden(now.player))
         text += words(" (B)離す", " (B)Put down");
     else if (now.player.isBus)
         text += words(" (B)降りる", " (B)Get off");
+    else if (offersItemMenu(now, other))
+        text += " " + onButton('B', std::string(itemMenuLine(now.player)));
     else if (!isCompany(now, other) && !isLow(now.player) && !isOnSeat(now.player))  // there it is for getting up
         text += words(" (B)ついてきて", " (B)Follow me");
     return text + words(" (L)情報", " (L)Info");
@@ -94,7 +109,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     }
     const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
-    const bool takesFrame = isLaden || player.holdItem || !isCompany(now, *other);
+    const bool takesFrame = isLaden || (player.holdItem && !waitingGuest(player)) || !isCompany(now, *other);
     if (now.mustWait(text, takesFrame)) return;
     player.addressee = other->no;
     player.addressedAt = timeNow();
@@ -108,6 +123,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
             if (isLaden) return letGo(player);
+            if (offersItemMenu(now, *other)) return openItemMenu(now);
             return player.isBus ? getOff(player) : askAlong(player, *other);
         case 'L':
             return lookOver(player, other->no);
@@ -169,9 +185,9 @@ void meetPasserBy(Moment& now) {
 /// Whoever came when called is asked along from wherever the player waits, also at a door or a counter.
 void askGuestAlong(Moment& now) {
     Character& player = now.player;
-    if (player.isBus || hasBurden(player) || isLow(player) || !now.isFree('B')) return;
-    const Ref<Character> guest = phoneGuest();
-    if (!guest || apart(*guest, player) > farthestTalk || !listensTo(*guest, player)) return;
+    if (player.isBus || player.isSleep || hasBurden(player) || isLow(player) || !now.isFree('B')) return;
+    const Ref<Character> guest = waitingGuest(player);
+    if (!guest) return;
     if (now.press(wording(" (B)ついてきて", " (B)Follow me").substr(1))) askAlong(player, *guest);
 }
 
