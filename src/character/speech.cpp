@@ -27,10 +27,21 @@ void Character::exclaim(const std::string& text) {
 namespace {
 bool hasChalk(const Character& who) { return who.type == classTeacher && who.ob2 && who.ob2->isOn(); }
 
-/// Nobody reads the name of whom one looks through, nor over what a teacher writes on the blackboard.
+/// Head behind head: the name would be read as the player's.
+bool isBehindPlayer(const Character& who) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || player == &who || !who.cameraTransform || !player->playerHead || !who.playerHead) return false;
+    constexpr float headWide = 0.15f;
+    const vec3 eye = who.cameraTransform->position(), way = who.playerHead->position() - eye,
+               near = player->playerHead->position() - eye;
+    const float along = glm::dot(near, normalized(way));
+    return along > 0 && along < glm::length(way) && glm::length(near - normalized(way) * along) < headWide;
+}
+
+/// Nobody reads the name of whom one looks through or doesn't see, nor over what a teacher writes on the blackboard.
 float clearness(const Character& who) {
     constexpr float none = 0.3f;
-    if (hasChalk(who)) return 0;
+    if (hasChalk(who) || isBehindPlayer(who)) return 0;
     const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
     return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
