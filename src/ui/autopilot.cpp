@@ -126,6 +126,7 @@ void beginAutopilot(Character& player) {
     const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));
     player.state = isEvening && player.event == st::none && isAtHome(player) ? st::home : st::freetime;
     player.newGoal();
+    player.stateCheckUpdate();  // a lesson calls at once, before it has left the room
 }
 
 void endAutopilot(Character& player) {

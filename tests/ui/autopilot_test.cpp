@@ -63,6 +63,16 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     switchAutopilot(player);
 }
 
+TEST_CASE("whoever hands over again in a lesson stays in class") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(10, 10));
+    life.go(life.main->getMyDesk(player.no)->position());
+    switchAutopilot(player);
+    CHECK(player.state == st::gotoClassRoom);  // before it has taken a step
+    switchAutopilot(player);
+}
+
 TEST_CASE("whoever takes over at the buffet has the tray in its hands, and the autopilot eats up") {
     Life life;
     Character& player = life.player();
