@@ -166,8 +166,10 @@ bool walkHandInHand(Character& who) {
     who.isGoal = true;
     who.makesRoom = vec3(0);
     setPace(who, pace < 0.2f ? 0 : pace);
-    const quat turn = who.object().rotation();
-    who.object().setPose(at,
-                         love->speed > 0 ? rotateTowards(turn, love->object().rotation(), turning * stepTime()) : turn);
+    const quat now = who.object().rotation();
+    const quat wanted = love->speed > 0       ? love->object().rotation()
+                        : love->isCommunicate ? lookYaw(there - at, now)  // with whom, and what about?
+                                              : now;
+    who.object().setPose(at, rotateTowards(now, wanted, turning * stepTime()));
     return true;
 }
