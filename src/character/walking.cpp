@@ -207,8 +207,18 @@ float aboveWay(const Character& who, vec3 at) {
     return at.y - glm::mix(way[next].y, way[next - 1].y, left);
 }
 
-/// A lift or the like has taken it elsewhere since the way was planned.
-bool isOffWay(const Character& who) { return std::abs(aboveWay(who, who.object().position())) > storey; }
+/// A lift or a spell has taken it elsewhere since the way was planned.
+bool isOffWay(const Character& who) {
+    constexpr float aside = 8;
+    const vec3 at = who.object().position();
+    if (std::abs(aboveWay(who, at)) > storey) return true;
+    const std::vector<vec3>& way = who.path.corners;
+    const size_t next = size_t(who.index);
+    if (next == 0 || next >= way.size()) return false;
+    const vec3 along = flat(way[next] - way[next - 1]), to = flat(at - way[next - 1]);
+    const float share = std::clamp(glm::dot(to, along) / std::max(glm::dot(along, along), 0.01f), 0.f, 1.f);
+    return glm::distance(to, along * share) > aside;
+}
 
 /// Whoever comes from a bed, or was led aside on a slope, is soon at the height of the way again.
 float backToWay(const Character& who, vec3 at) {

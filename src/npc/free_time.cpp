@@ -103,6 +103,10 @@ Routine<> Character::stateFreeTime() {
     stackPoint = 0;
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
+    if (isMissedInClass(*this)) {  // whoever comes late goes there, not to a meal or the council
+        timer5 = -1;               // the next thought
+        co_await seconds(0.5f);
+    }
 
     if (const int service = whereToTakeTicket(*this); service != st::none) co_return goOnWith(service);
     for (auto decide : {goAndEat, enjoyPlace, goToShoeLocker, goToWork, goBackToTrip, goOut})

@@ -20,8 +20,10 @@ bool hasGroundBelow(vec3 at) {
     return bool(castRay(at + vec3(0, knee, 0), {0, -1, 0}, deep, seesStandard));
 }
 
-/// The ground above, or else the nearest to it.
+/// The floor right above it, in a house, too; else the ground above, or the nearest to it.
 bool findGround(vec3 at, vec3& ground) {
+    constexpr float nearFloor = 2;
+    if (nav::nearest(at, nearFloor, ground)) return true;
     const Hit above = castRay({at.x, 200, at.z}, {0, -1, 0}, 400, seesStandard);
     return (above && nav::nearest(above.point, 4, ground)) || nav::nearest({at.x, 0, at.z}, 40, ground);
 }

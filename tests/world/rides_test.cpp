@@ -168,6 +168,13 @@ TEST_CASE("the ropeway takes nobody out of the player's arms") {
     letGo(player);
     trip.pass(0.1f);
     CHECK(!friendOfIt.isSitdown);
+
+    fallAsleep(friendOfIt);  // nor whoever lies there
+    friendOfIt.state = st::liftStop1;
+    car->object().setPosition(valley->position());
+    car->next = 0;
+    trip.pass(1);
+    CHECK(!friendOfIt.strapped);
 }
 
 TEST_CASE("no board is left at the foot of the slope") {

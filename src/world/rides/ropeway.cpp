@@ -69,7 +69,7 @@ void lift::takeWaiting() {
     constexpr float reach = 5;
     std::vector<Character*> waiting;
     for (Character& who : everybody())
-        if (who.rideLiftNo == -1 && who.state == st::liftStop1 && !who.strapped && !bearerOf(who) &&
+        if (who.rideLiftNo == -1 && who.state == st::liftStop1 && isAwake(who) && !who.strapped && !bearerOf(who) &&
             flatDistance(who.object().position(), object().position()) < reach)
             waiting.push_back(&who);
     while (!waiting.empty()) {
