@@ -7,7 +7,9 @@
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "costume/hair.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
+#include "player/tps_camera.h"
 #include "world/markers.h"
 
 namespace {
@@ -151,10 +153,23 @@ private:
     bool covers_ = false;
 };
 ComponentType<Quilt> type("Quilt");
+
+/// Is one side of a bed free, so that the eye can look from there? 1 is the right one.
+bool hasRoom(const Object& bed, float side) {
+    const vec3 away = bed.right() * side;
+    return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
+}
+
+/// From the foot the quilt hides who lies under it.
+void lookFromBeside(const Character& player, const Object& bed) {
+    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
+        eye->face(bed.angles().y + (hasRoom(bed, -1) ? 90 : -90));
+}
 }  // namespace
 
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);
     who.object().setPose(bed.position(), bed.rotation() * yaw(180));
     create("furniture/quilt", who.object())->setLocalPose({0, Quilt::inBed, 0}, yaw(180));
+    if (isPlayer(who)) lookFromBeside(who, bed);
 }

@@ -4,7 +4,6 @@
 #include "combat/bodies.h"
 #include "core/lessons.h"
 #include "engine/base/one_of.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -170,12 +169,6 @@ void sit(Moment& now) {
     }
 }
 
-/// Is one side of a bed free, so that the eye can look from there? 1 is the right one.
-bool hasRoom(const Object& bed, float side) {
-    const vec3 away = bed.right() * side;
-    return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
-}
-
 void sleep(Moment& now) {
     Character& player = now.player;
     if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return;
@@ -199,7 +192,6 @@ void sleep(Moment& now) {
     setDownBeside(player, *bed);
     lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
-    turnView(player, bed->angles().y + (hasRoom(*bed, -1) ? 90 : -90));
     if (now.main.isBetween(clockAt(18), clockAt(7)))
         player.showMessage(words("歩く人のボタンの「翌日」で朝になる", "The walker's button has Next day, below Time"));
 }
