@@ -103,15 +103,15 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
             day.press("x");
         });
         Main::speed4 = 4;
-        // Some are in the restroom or on the way to a meal when a lesson begins; in its course everybody else sits
-        // there.
+        // Some are in the restroom, at the health check or on the way to a meal when a lesson begins; in its course
+        // everybody else sits there.
         while (day.main->datetime < clockAt(11, 12)) day.frames(1);
         std::array<bool, 4> sat{true};
         while (day.main->datetime < clockAt(11, 50)) {
             day.frames(10);
             for (size_t i = 1; i < members.size(); i++) {
                 const Character& who = *person(members[i]);
-                sat[i] = sat[i] || who.taikuNo || who.state == st::buffets ||
+                sat[i] = sat[i] || who.taikuNo || who.state == st::buffets || who.state == st::physicalMeasure ||
                          flatDistance(day.main->getMyDesk(who.no)->position(), who.object().position()) < 2;
             }
         }
