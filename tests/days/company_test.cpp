@@ -279,6 +279,16 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
+TEST_CASE("who leaps over days has waited for as long") {
+    Company life;
+    Character& other = life.meet();
+    other.kissTimer = 240;
+    life.main->onButtonClick(int(UiPanel::Move), 59);  // the next holiday
+    life.pass(0.5f);
+    REQUIRE(life.main->isWeekend());
+    CHECK(other.kissTimer <= 0);
+}
+
 TEST_CASE("whoever was called by phone greets on arriving, stays for some seconds, and says goodbye") {
     Company life;
     const std::string goodbye = words("またね", "Have to go");
