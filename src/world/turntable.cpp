@@ -3,21 +3,32 @@
 #include "character/everybody.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "social/company.h"
 #include "world/rides/rides.h"
 
 namespace {
-/// Whoever stands round the player gets a place on it, too.
-void takeAlong(const Character& player, const ObjectRef& table) {
+bool isTakenOn(const Object& table, vec3 at) {
+    constexpr float room = 0.7f;
+    for (const Character& one : everybody())
+        if (one.object().isBelow(table) && flatDistance(at, one.object().position()) < room) return true;
+    return false;
+}
+
+/// Whoever stands round the player gets a place on it, too. Once it turns only those who come along do, as soon as they
+/// are there: they would run after the player in circles.
+void takeAlong(const Character& player, const ObjectRef& table, bool turns) {
     constexpr int places = 8;
-    constexpr float rim = 1.5f, room = 0.7f, near = 5;
+    constexpr float rim = 1.5f, near = 5;
     int next = 0;
     for (Character& one : everybody()) {
-        if (one.no == player.no || !isFree(one) || one.object().parent() || apart(one, player) > near) continue;
+        if (one.no == player.no || one.object().parent() || apart(one, player) > near) continue;
+        const bool isFriend = comesAlong(one, player);
+        if (isFriend) one.stopTaklingEachOther();
+        if (!isFree(one) || (turns && !isFriend)) continue;
         Hit ground;
         while (!ground && next < places) {
             const vec3 at = table->position() + yaw(360.f / places * float(next++)) * vec3(0, 0, rim);
-            if (flatDistance(at, player.object().position()) >= room)
-                ground = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems);
+            if (!isTakenOn(*table, at)) ground = castRay(at + vec3(0, 1, 0), {0, -1, 0}, 2, seesStandard | seesItems);
         }
         if (!ground) return;
         const quat facing = glm::inverse(table->rotation()) * one.object().rotation();
@@ -36,9 +47,9 @@ void stepOnTurntable(Character& player) {
     const bool walks = !player.isJump && !isDriving(player) && !player.object().parent();
     if (away < rim && walks) {
         board(player, table);
-        takeAlong(player, table);
-    } else if (away > rim && carrierOf(player) == table) {
-        stepOff(player);
+        takeAlong(player, table, false);
+    } else if (carrierOf(player) == table) {
+        away > rim ? stepOff(player) : takeAlong(player, table, true);
     }
     main.inKrutil = carrierOf(player) == table;
 }

@@ -314,9 +314,20 @@ TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever
     trip.pass(1);
     CHECK((trip.player->isMobile && !trip.main->inKrutil));
     getOff(*trip.player);
-    trip.player->object().setPosition(platform->position() + vec3(0, 0.1f, 0.5f));
+    vehicleAt(vehicle::motorbike)->setPosition(platform->position() + vec3(6, 0, 0));
+    trip.player->object().setPosition(platform->position() + vec3(0.85f, 0.1f, 0.85f));
     trip.pass(1);
     CHECK((carrierOf(*trip.player) == platform && trip.main->inKrutil));
+
+    // A friend who comes later gets on, too, and both turn as fast as the platform.
+    Character& late = *trip.friend_;
+    send(late, st::FollowMe, *trip.player);
+    late.object().setPosition(platform->position() + vec3(3, 0, 0));
+    trip.pass(1);
+    CHECK(carrierOf(late) == platform);
+    const float apart = glm::distance(late.object().position(), trip.player->object().position());
+    trip.pass(1.5f);
+    CHECK(std::abs(glm::distance(late.object().position(), trip.player->object().position()) - apart) < 0.1f);
     mountVehicle(*trip.player, vehicle::motorbike);
     vehicleAt(vehicle::motorbike)->setPosition(platform->position() + vec3(6, 0, 0));
     trip.pass(1);

@@ -213,9 +213,11 @@ struct Stander {
     }
 } stander;
 
-/// A floor takes along whoever stands on it. What was picked up from under a foot is none any more.
+/// A floor takes along whoever stands on it, unless both hang on the same thing, which has moved them already. What was
+/// picked up from under a foot is none any more.
 bool carries(const Object& floor, const Object& rider) {
-    if (floor.isBelow(rider)) return false;
+    const ObjectRef carrier = rider.parent();
+    if (floor.isBelow(rider) || rider.isBelow(floor) || (carrier && floor.isBelow(*carrier))) return false;
     const auto parts = floor.components();
     return std::any_of(parts.begin(), parts.end(), [](Component* part) {
         const auto* shape = dynamic_cast<const Collider*>(part);
@@ -239,7 +241,7 @@ vec3 Mover::move(vec3 by) {
     }
     vec3 carried(0);
     // First the floor, then our own steps.
-    if (ground_ && grounded_ && !object().isBelow(*ground_) && carries(*ground_, object())) {
+    if (ground_ && grounded_ && carries(*ground_, object())) {
         carried = ground_->toWorld(foothold_) - footholdThen_;
         if (glm::length(carried) > 3) carried = vec3(0);  // the floor was taken elsewhere
         float turned = angleBetween(groundYaw_, yawOf(ground_->forward()));
