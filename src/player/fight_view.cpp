@@ -79,7 +79,6 @@ void FightView::watch(const Character& player) {
     if (strikes) struckAt_ = timeNow();
     // Whoever was struck may fly off, and is watched all the same until the next blow.
     if (begins || (opponent_ && (!met_ || timeNow() > struckAt_ + lasts))) met_ = opponent_;
-    if (takesAim_ || opponent_ || player.main->inAttack) mayMeetAnybody_ = takesAim_;
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
 
@@ -202,7 +201,7 @@ float FightView::solid(const Character& player, vec3 eye) {
     if (timeNow() < foughtAt_ + lasts && goal_ == 0)
         for (const Ref<Character>& who : Main::chcc)
             hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
-                              (mayMeetAnybody_ || who == met_ || isPreyOf(player, *who)) &&
-                              isHidden(*who, player, eye) && !isWallBetween(player, *who));
+                              (who == met_ || isPreyOf(player, *who)) && isHidden(*who, player, eye) &&
+                              !isWallBetween(player, *who));
     return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }

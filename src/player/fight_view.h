@@ -51,7 +51,6 @@ private:
     bool isTurned_ = false;                  ///< by hand, since the last blow began
     Ref<Character> opponent_;                ///< before the player, in this frame
     Ref<Character> met_;                     ///< the last one there
-    bool mayMeetAnybody_ = false;            ///< something was aimed or flew last, not a fist or a foot
     float goal_ = 0, aside_ = 0, pace_ = 0;  ///< see `stepAside`: degrees, and degrees a second
     float looks_ = 0;                        ///< see `lookAfter`
     long stepped_ = -1;                      ///< the last frame that asked for that
