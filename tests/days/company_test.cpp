@@ -279,6 +279,31 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
+TEST_CASE("a friend who has come after the player into the sea doesn't swim on the spot") {
+    Company life;
+    life.go({-60, 0, -198});
+    life.take(1);
+    life.main->warp(life.player(), {-60, -1.4f, -211});
+    life.pass(10);
+    const Character& one = *life.friends[0];
+    REQUIRE(one.waterDepth() > 0.95f);
+    CHECK(one.anim->value("Swim") == 0);
+}
+
+TEST_CASE("a sweetheart who walks hand in hand sees what one says to somebody else") {
+    Company life;
+    life.go({-60, 0, 20});
+    life.take(2);
+    Character &player = life.player(), &love = *life.friends[0], &other = *life.friends[1];
+    becomeLovers(player, love);
+    life.push({0, 1}, 2);
+    life.pass(2);
+    other.stopTaklingEachOther(), love.stopTaklingEachOther();
+    REQUIRE(startTalk(player, other));
+    life.pass(1);
+    CHECK(love.lookable(player.no, 13));
+}
+
 TEST_CASE("who leaps over days has waited for as long") {
     Company life;
     Character& other = life.meet();
