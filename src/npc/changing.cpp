@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "npc/lockers.h"
+#include "player/actions/actions.h"
 #include "ui/texts.h"
 #include "world/seats.h"
 
@@ -64,6 +65,7 @@ Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
         const Seat turn = co_await waitForLocker(who, locker);
         if (!co_await walkRightTo(who, locker->position() + locker->forward() * 0.5f)) co_return false;
         who.LookAtNow(locker);
+        if (isPlayer(who)) turnView(who, locker->angles().y + 180);  // between the open doors, which hide it elsewhere
         if (leavesBag) who.putDownBag();
         OpenClothesLocker open(Character::getLockerDoor(who.no));
         co_await who.scaledWait(5, 5);

@@ -9,7 +9,7 @@
 #include "costume/hair.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
-#include "player/tps_camera.h"
+#include "player/actions/actions.h"
 #include "world/markers.h"
 
 namespace {
@@ -162,8 +162,7 @@ bool hasRoom(const Object& bed, float side) {
 
 /// From the foot the quilt hides who lies under it.
 void lookFromBeside(const Character& player, const Object& bed) {
-    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->face(bed.angles().y + (hasRoom(bed, -1) ? 90 : -90));
+    turnView(player, bed.angles().y + (hasRoom(bed, -1) ? 90 : -90));
 }
 }  // namespace
 
