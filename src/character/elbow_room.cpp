@@ -210,7 +210,8 @@ void OnItsWay::meet(const Neighbour& near) {
     const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
     if (sameWay && front > behind) return;
     constexpr float clearly = 0.1f;
-    const bool isAhead = front > clearly, seesAhead = -glm::dot(to, other.transformForward) > clearly;
+    const vec3 feet = other.object().position() - here;  // a low head is nearer to one than to the other
+    const bool isAhead = glm::dot(feet, ahead) > clearly, seesAhead = -glm::dot(feet, other.transformForward) > clearly;
     const bool waits = isAhead == seesAhead ? other.no < who.no : isAhead;  // never both
     if (sameWay && !shareCorner && !isWaitedFor && waits) keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
