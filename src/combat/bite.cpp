@@ -12,7 +12,7 @@
 #include "combat/blood.h"
 #include "combat/dying.h"
 #include "combat/harm.h"
-#include "core/main_manager.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
@@ -54,8 +54,7 @@ Routine<> Bite::lunge() {
     const vec3 place = placeToStand(*biter_, there, yaw(ahead + side) * vec3(0, 0, arm));
     const float begins = yawOf(here - there), turns = angleBetween(begins, yawOf(place - there));
     const float near = flatDistance(here, there), ends = flatDistance(place, there);
-    for (float time = 0; time < lasts && isOn(); co_await nextFrame()) {  // round the other one, not through it
-        if (isPaused()) continue;
+    for (float time = 0; time < lasts && isOn(); co_await nextPlayedFrame()) {  // round the other one, not through it
         time += frameTime;
         const float share = std::min(1.f, time / lasts);
         const vec3 next = there + yaw(begins + turns * share) * vec3(0, 0, blend(near, ends, share));

@@ -7,7 +7,7 @@
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
-#include "core/main_manager.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -120,7 +120,7 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     {
         const Captive captive(who);
         takePose(who, Pose::bathe);  // on the floor, with stretched legs
-        for (float time = 0; time < patience && isWatched(); time += isPaused() ? 0 : frameTime) co_await nextFrame();
+        for (float time = 0; time < patience && isWatched(); time += frameTime) co_await nextPlayedFrame();
         isLost = isWatched();
     }
     takePose(who, Pose::stand);
@@ -184,12 +184,12 @@ Routine<> strike(Character& who, Ref<Character> prey) {
     constexpr float swing = 0.4f;
     who.LookAtNow(prey->no);
     if (who.anim) who.anim->trigger("Claw");
-    for (float time = 0; prey && time < swing; time += isPaused() ? 0 : frameTime) {
+    for (float time = 0; prey && time < swing; time += frameTime) {
         if (isNearEnough(who, *prey))
             who.isGoal = true;
         else if (hasArrived(who))
             comeFor(who, *prey);
-        co_await nextFrame();
+        co_await nextPlayedFrame();
     }
     if (!prey || !isPrey(who, *prey) || !isWithinReach(who, *prey)) co_return;
     if (isToBeCarriedOff(who, *prey)) {
@@ -231,8 +231,7 @@ Routine<> Character::stateJason() {
     bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
     seek(*this, 6);
     for (;;) {
-        do co_await nextFrame();
-        while (isPaused());  // nobody is caught in a menu
+        co_await nextPlayedFrame();  // nobody is caught in a menu
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));

@@ -15,7 +15,7 @@
 #include "combat/harm.h"
 #include "combat/police.h"
 #include "combat/tending.h"
-#include "core/main_manager.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -233,8 +233,7 @@ Routine<> Character::stateGotoCapture() {
         isGoal = true;
         setPace(*this, 0);
         LookAtNow(murderNo);
-        for (float headStart = 3 / Main::speed4; headStart > 0; headStart -= isPaused() ? 0 : frameTime)
-            co_await nextFrame();
+        for (float headStart = 3 / Main::speed4; headStart > 0; headStart -= frameTime) co_await nextPlayedFrame();
         AngryFace();
     }
     if (culprit) runTo(*this, *culprit);

@@ -7,7 +7,7 @@
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "combat/bite.h"
-#include "core/main_manager.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -165,8 +165,7 @@ Routine<> Character::stateZombie2() {
         runTo(*this, *prey);
     };
     for (float time = 0;; time += frameTime) {
-        do co_await nextFrame();
-        while (isPaused());
+        co_await nextPlayedFrame();
         if (prey && !canBeBitten(*prey)) prey = nullptr;
         co_await keepOff(*this);
         if (time >= glance) {

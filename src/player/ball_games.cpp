@@ -1,5 +1,6 @@
 // What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
 #include "combat/bodies.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -129,9 +130,9 @@ void shoot(Moment& now) {
 Routine<> bat0Swing(Ref<Main> main) {
     constexpr float whole = 1.3f;
     main->stateBaseBall = pitch::swungAt;
-    for (float left = whole; left > 0 && main->bat0; left -= main->pause ? 0 : frameTime) {
+    for (float left = whole; left > 0 && main->bat0; left -= frameTime) {
         main->bat0->setLocalRotation(yaw(180 * left / whole));
-        co_await nextFrame();
+        co_await nextPlayedFrame();
     }
     if (main->bat0) main->bat0->setLocalRotation(yaw(180));
 }

@@ -1,6 +1,6 @@
 #include "world/games/crane.h"
 
-#include "core/main_manager.h"
+#include "core/played_time.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -170,8 +170,7 @@ Routine<> CrawTrigger::ToyCrawMoving() {
     resetCraw();
     crawState = back;
     for (float closed = 0; crawState != idle;) {
-        co_await nextFrame();
-        if (isPaused()) continue;  // a menu is open
+        co_await nextPlayedFrame();
         held_ += frameTime;
         if (crawState >= up && slips_ > 0 && held_ >= slips_ && crawState != opening) dropItem();
         if (catchToy) {  // the arms draw it below the middle, and it sways a little with every jerk
