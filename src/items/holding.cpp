@@ -210,10 +210,14 @@ void putDown(const ObjectRef& thing) {
 }
 
 namespace {
-void standBeside(Character& who, const Object& seat, vec3 least, vec3 most) {
+/// What the hand holds, unless it is thinner than that.
+void standBeside(Character& who, const Object& seat, float thinnest) {
     constexpr float elbow = 0.4f, gap = 0.05f;
     const ObjectRef thing = who.holdItem;
+    vec3 least, most;
+    if (!thing || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return;
     const vec3 size = most - least, middle = (least + most) / 2.f;
+    if (std::min({size.x, size.y, size.z}) < thinnest) return;
     const vec3 feet = who.object().position(), chest = feet + vec3(0, 1, 0);
     const float apart = elbow + size.x / 2;
     vec3 best = feet - seat.forward() * apart;
@@ -234,17 +238,12 @@ void standBeside(Character& who, const Object& seat, vec3 least, vec3 most) {
 
 void setDownBeside(Character& who, const Object& seat) {
     constexpr float thick = 0.3f;
-    vec3 least, most;
-    if (!who.holdItem || !boundsOf(*who.holdItem, quat(1, 0, 0, 0), least, most)) return;
-    const vec3 size = most - least;
-    if (std::min({size.x, size.y, size.z}) >= thick) standBeside(who, seat, least, most);
+    standBeside(who, seat, thick);
 }
 
-void freeHands(Character& who, const Object& beside) {
+void freeHands(Character& who) {
     letGo(who);
-    vec3 least, most;
-    if (takesBothHands(who.holdItem) && boundsOf(*who.holdItem, quat(1, 0, 0, 0), least, most))
-        standBeside(who, beside, least, most);
+    if (takesBothHands(who.holdItem)) standBeside(who, who.object(), 0);
 }
 
 bool setDownOnTable(Character& who) {

@@ -40,8 +40,8 @@ void forgetThing(Character& who, const ObjectRef& thing);
 void putDown(const ObjectRef& thing);
 /// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.
 void setDownBeside(Character& who, const Object& seat);
-/// For whoever holds on with both: people are let go, and trays, carts and shields stand beside there.
-void freeHands(Character& who, const Object& beside);
+/// For whoever holds on with both: people are let go, and trays, carts and shields stand beside them.
+void freeHands(Character& who);
 /// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
 bool setDownOnTable(Character& who);
 /// Puts down what the hand holds; what hung on the back doesn't fall there, but is laid ahead.

@@ -23,8 +23,8 @@ struct OwnTray {
     }
 };
 
-/// Rifles hang on the back at table.
-void freeHands(Character& who) {
+/// It hangs on the back at table.
+void hangUpRifle(Character& who) {
     if ((who.type == sakura || who.type == naoko) && isCalled(who.holdItem, {"M4a1"}) && !who.holdItem2)
         who.ItemHandToInventry();
 }
@@ -61,7 +61,7 @@ Routine<Seat> findSeat(Character& who) {
 }  // namespace
 
 Routine<> eatAtBuffet(Character& who) {
-    freeHands(who);
+    hangUpRifle(who);
     const ObjectRef entrance = landmark(who.main2, mark::buffet);
     if (!entrance || (who.holdItem && !isCalled(who.holdItem, {"tray2"})) || who.money < price * courses)
         co_return who.goOnWith(st::freetime);

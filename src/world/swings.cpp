@@ -28,7 +28,7 @@ bool rides(const Character& player, const ObjectRef& pivot) {
 
 void getOnSwing(Character& player, const ObjectRef& seat) {
     leaveSwings(player);
-    freeHands(player, player.object());
+    freeHands(player);
     Main& main = *player.main;
     for (const Swing& one : swings) {
         if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;

@@ -16,7 +16,7 @@ void meetPet(Moment& now) {
                                    : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"));
     switch (now.offer(leaveB(player, text))) {
         case 'A':
-            freeHands(player, player.object());
+            freeHands(player);
             return pet->carry(player.no);
         case 'B':
             player.showTalkText(follows ? words("Bye Bye", "Bye Bye") : words("ついてきて", "跟我来"));

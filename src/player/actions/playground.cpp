@@ -13,7 +13,7 @@ namespace {
 void vault(Moment& now) {
     if (!now.thing({"vaulting horse"})) return;
     if (!now.offer(wording("(A)跳び箱", "(A)Tobibako "), "")) return;
-    freeHands(now.player, now.player.object());
+    freeHands(now.player);
     now.player.start(now.player.tobibako());
     Main::SendAnalyticsEvent("tobinako");
 }
@@ -92,7 +92,7 @@ void crane(Moment& now) {
 void slide(Moment& now) {
     const ObjectRef top = now.thing({"slide"});
     if (!top || !now.offer(wording("(A)滑る", "(A)go sliding"))) return;
-    freeHands(now.player, now.player.object());
+    freeHands(now.player);
     slideDown(now.player, top->position());
     Main::SendAnalyticsEvent("go sliding");
 }
