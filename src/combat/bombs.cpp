@@ -11,6 +11,8 @@ ComponentType<TimeBomb> bombType("TimeBomb");
 ComponentType<Mime> mineType("Mine");
 ComponentType<Dynamite> dynamiteType("Dynamite");
 
+std::vector<Ref<Dynamite>> connected;  ///< to the detonator, also those that are gone
+
 void goOff(Object& thing, const BlastKind& small, const BlastKind& big) {
     const vec3 at = thing.position();
     const bool isBig = thing.name().text().starts_with("Big");
@@ -62,13 +64,14 @@ bool setOff(Object& thing) {
 
 void connect(Main& main, Object& thing) {
     Ref<Dynamite> stick = thing.get<Dynamite>();
-    if (stick) main.useDynamite = stick->trigger = true;
+    if (!stick) return;
+    if (!std::exchange(stick->trigger, true)) connected.push_back(stick);
+    main.useDynamite = true;
 }
 
-bool isConnected(Main& main) {
-    if (!main.useDynamite) return false;                             // which is asked in every frame
-    const std::vector<Ref<Dynamite>> all = everyOf<Dynamite>(true);  // also with whoever went home
-    return main.useDynamite = std::ranges::any_of(all, [](const Ref<Dynamite>& stick) { return stick->trigger; });
+bool isConnected(const Main& main) {
+    std::erase_if(connected, [](const Ref<Dynamite>& stick) { return !stick; });
+    return main.useDynamite && !connected.empty();
 }
 
 void detonate(Main& main) {

@@ -34,5 +34,5 @@ void arm(Object& thing);
 bool setOff(Object& thing);
 /// The player has taken this: for dynamite there is a detonator.
 void connect(Main& main, Object& thing);
-bool isConnected(Main& main);  ///< not any more when what was at the other end is sold or burnt
+bool isConnected(const Main& main);  ///< not any more when what was at the other end is sold or burnt
 void detonate(Main& main);
