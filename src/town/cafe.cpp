@@ -50,7 +50,7 @@ Ref<Character> leaderAtTable(const Character& who) {
 std::vector<ObjectRef> freeTables(const Character& who, int wish) {
     const bool comesFirst = bool(leaderAtTable(who));
     const auto isFree = [&](const Object& table) {
-        return !isTaken(table, who) || (comesFirst && isKeptFromAfar(table, who));
+        return comesFirst ? mayComeFirst(table, who) : !isTaken(table, who);
     };
     std::vector<ObjectRef> found;
     const bool open[] = {isOpen(Counter::cafe), isOpen(Counter::burgerShop)};

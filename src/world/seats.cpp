@@ -73,19 +73,21 @@ int takenBy(const Object& mark, const Character& who) {
     return owner >= 0 && owner != who.no ? owner : whoIsOn(place, who);
 }
 
-bool isKeptFromAfar(const Object& place, const Character& who) {
+bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0 || isLainOn(place); }
+
+bool mayComeFirst(const Object& place, const Character& who) {
     constexpr float nearlyThere = 3;
     const Ref<Character> owner = person(whoHas(place));
-    return owner && owner->no != who.no && !place.getAbove<Character>() && whoIsOn(place, who) < 0 &&
-           glm::distance(owner->object().position(), place.position()) > nearlyThere;
+    if (!owner || owner->no == who.no) return !isTaken(place, who);
+    return glm::distance(owner->object().position(), place.position()) > nearlyThere && whoIsOn(place, who) < 0 &&
+           !isLainOn(place) && !place.getAbove<Character>();
 }
 
 Seat comeFirst(const Character& who, const ObjectRef& place) {
-    if (place && isKeptFromAfar(*place, who)) *markOn(*place).owner = -1;
+    if (!place || !mayComeFirst(*place, who)) return {};
+    if (int* owner = markOn(*place).owner) *owner = -1;
     return takeSeat(who, place);
 }
-
-bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0 || isLainOn(place); }
 
 Seat takeSeat(const Character& who, const ObjectRef& place) {
     if (!place || isTaken(*place, who)) return {};

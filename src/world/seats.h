@@ -26,9 +26,9 @@ int takenBy(const Object& place, const Character& who);
 int whoHas(const Object& place);
 /// None when somebody else has it.
 Seat takeSeat(const Character& who, const ObjectRef& place);
-/// Is it empty, and whoever has it still some way off?
-bool isKeptFromAfar(const Object& place, const Character& who);
-/// Also from somebody who is that far away, and finds another one later.
+/// Is it empty, and whoever has it, if anybody, still some way off?
+bool mayComeFirst(const Object& place, const Character& who);
+/// Takes it also from somebody who is that far away, and finds another one later.
 Seat comeFirst(const Character& who, const ObjectRef& place);
 /// The nearest free one; none when all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);

@@ -27,7 +27,7 @@ bool isAhead(const Character& player, vec3 place) {
 
 /// At noon each table of the canteen is somebody's before anybody is there: who comes first sits.
 bool mayTake(const Object& place, const Character& player) {
-    return !isTaken(place, player) || (place.tag() == "CafeChair" && isKeptFromAfar(place, player));
+    return place.tag() == "CafeChair" ? mayComeFirst(place, player) : !isTaken(place, player);
 }
 
 /// The nearest of some places within reach that nobody else has.
