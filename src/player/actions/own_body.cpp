@@ -60,29 +60,32 @@ std::string_view upLine(const Character& player) {
                                  : wording("(B)起立", "(B)起立", "(B)Levantarse");
 }
 
+/// How far (B) leads down the row before it begins anew.
+int lastPose(const Moment& now) {
+    const Character& player = now.player;
+    if (carriesFurniture(player)) return 0;
+    const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
+    if (hasBurden(player) || isBehindThing || isInDeepWater(player)) return 1;  // nobody lies down with it, or there
+    if (!now.main.caniOS()) return 2;
+    return isInBaths(player) || player.waterDepth() > 0.2f ? 3 : 5;  // in water one kneels
+}
+
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
-        return;                                                              // there (B) puts it down, or gets off
-    if (dragsSomebody(player)) return;                                       // who has a hold on somebody stays low
-    if (now.main.onSwing || now.main.onSwing2) return;                       // (B) gets off
-    const bool dives = isInDeepWater(player);                                // nobody lies down there
-    const bool isInWater = isInBaths(player) || player.waterDepth() > 0.2f;  // one kneels there
-    const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
-    const int last = carriesFurniture(player)                      ? 0
-                     : hasBurden(player) || dives || isBehindThing ? 1
-                     : !now.main.caniOS()                          ? 2
-                     : isInWater                                   ? 3
-                                                                   : 5;
+        return;                                         // there (B) puts it down, or gets off
+    if (dragsSomebody(player)) return;                  // who has a hold on somebody stays low
+    if (now.main.onSwing || now.main.onSwing2) return;  // (B) gets off
+    const int last = lastPose(now);
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
-    if (!now.press(next == 0            ? upLine(player)
-                   : next == 1 && dives ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
-                   : next == 1          ? wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")
-                                        : wording("(B)次の姿勢", "(B)Next pose")))
+    if (!now.press(next == 0               ? upLine(player)
+                   : next > 1              ? wording("(B)次の姿勢", "(B)Next pose")
+                   : isInDeepWater(player) ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
+                                           : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
         return;
     if (rests) getUp(player);
     turnToRoom(player, row[next]);
