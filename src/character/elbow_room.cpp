@@ -181,15 +181,16 @@ bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
     return steps(nearer, lacks) || steps(-nearer, far);
 }
 
-/// Between two walls whoever stands there gets time to step out of the way. Past those who can't one squeezes quickly,
-/// after a while, and past a low head at once.
+/// Between two walls one comes up slowly to whoever stands there, which has time to step out of the way. Before those
+/// who can't one stops, and squeezes past quickly after a while; past a low head at once.
 void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
-    constexpr float slow = 0.25f, slower = 2, stops = 0.45f, isInIt = 0.3f;
     const Character& other = near.who;
+    if (near.isLow || hurriesPast(other)) return;
+    constexpr float slow = 0.25f, stops = 0.45f, brakes = 2, isInIt = 0.3f;
     const bool makesRoom = !staysThere(other) && !isSteered(other) && !rests(other);
-    const bool passes = makesRoom ? distance < isInIt : distance < elbows || isItsTurn();
-    if (near.isLow || passes || hurriesPast(other)) return;
-    who.crowding = std::min(who.crowding, std::max(makesRoom ? slow : 0, slower * (distance - stops) / who.speed));
+    if (makesRoom ? distance < isInIt : distance < elbows || isItsTurn()) return;
+    const float pace = brakes * (distance - stops) / who.speed;
+    who.crowding = std::min(who.crowding, std::max(pace, makesRoom ? slow : 0));
 }
 
 void OnItsWay::meet(const Neighbour& near) {
