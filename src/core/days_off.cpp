@@ -95,8 +95,7 @@ void Main::NextDay() {
     timeSchedule = 0;
     state = st::gotoSchool;
     beginDay(*this);
-    constexpr float night = 3600;
-    passPauses(night);
+    passPauses(overNight);
     if (Ref<Character> player = person(playerNo); player && !player->isDead && !isCaptive(*player))
         wakePlayer(*this, *player);
     for (size_t s = 0; s < chcc.size(); s++) {

@@ -45,6 +45,7 @@ float pauseBefore(const Character& who, const Character& player);
 float promisedPause(const Character& who, const Character& player);
 /// For whoever leaps over so many seconds: everybody has waited for as long.
 void passPauses(float seconds);
+inline constexpr float overNight = 3600;  ///< so many seconds of pauses pass in a night
 /// The player begins, if the other one has time.
 void talkTo(Character& player, Character& other);
 /// Has somebody time for the player? If not, it mostly says why.

@@ -164,11 +164,12 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                    {59,
                                     [](Main& main, Character& player) {
                                         constexpr int saturday = 5;
-                                        constexpr float night = 3600;
                                         player.showMessage("");
                                         const int nights = main.day / 7 * 7 + saturday - main.day;
-                                        if (nights > 0) passPauses(night * float(nights));
-                                        main.day += std::max(nights, 0);
+                                        if (nights > 0) {
+                                            passPauses(overNight * float(nights));
+                                            main.day += nights;
+                                        }
                                         main.leaptFrom = 0;  // whatever this day was like
                                         closeWindows(main);
                                     }},
