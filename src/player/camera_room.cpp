@@ -50,15 +50,15 @@ float CameraRoom::findAside(const Frame& now, const EyeWish& wish) const {
 }
 
 /// How far aside, to the left and right, the player may be while the view stays as the hand left it. Who walks stays
-/// near the picture's middle, and from nearby clear of the boards at the upper left. For who stops nothing changes
-/// until a hand turns the view.
+/// near the picture's middle, and from nearby clear of the boards at the upper left; and so does who stops there, until
+/// a hand turns the view.
 void CameraRoom::keepInMiddle(const Frame& now, const EyeWish& wish) {
     constexpr float widens = 60, narrows = 30;                   // degrees a second
     constexpr float middle = 0.45f, under = 2.4f, clear = 3.2f;  // of half the picture; metres
     if (!now.fresh && !now.walks() && !wish.isTurned && peeks_ != 0) return;
     const float left = glm::smoothstep(under, clear, away_ / wish.size);
-    const vec2 goal = now.walks() ? middle * wish.halfWidth * vec2(left, 1)
-                                  : vec2(wholeFigure * halfFrom(now.fresh ? 1 : close_, wish));
+    const vec2 goal = now.walks() || came_ ? middle * wish.halfWidth * vec2(left, 1)
+                                           : vec2(wholeFigure * halfFrom(now.fresh ? 1 : close_, wish));
     for (int side : {0, 1}) {
         float& edge = edges_[side];
         edge =
@@ -81,7 +81,7 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
                                                             : std::min(rate, slow + soft * std::abs(goal - swung_));
     swung_ = now.fresh ? goal : moveTowards(swung_, goal, fast * frameTime);
     const float seen = std::clamp(swung_, -edges_[0], edges_[1]);
-    if (peeks_ == 0 && !now.walks()) swung_ = seen;
+    if (peeks_ == 0 && !now.walks() && !came_) swung_ = seen;
     peeks_ = swung_ - seen;
 }
 
@@ -109,7 +109,9 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
 /// while. It glides there and back.
 void CameraRoom::lookIn(bool wants, bool stays, bool fresh) {
     constexpr float lasts = 0.35f;  // seconds
-    const float patience = wants && !stays ? 0.5f : 0.35f;
+    constexpr float hair = 1.1f;    // metres: whoever stops so near to it would have it there for that while
+    const bool hurries = stands_ && !turned_ && away_ < hair;
+    const float patience = !wants ? 0.35f : !stays ? 0.5f : hurries ? 0.05f : 0.35f;
     waited_ = wants == looksIn_ ? 0 : waited_ + frameTime;
     if (fresh || waited_ > patience) looksIn_ = wants;
     behind_ = fresh ? float(looksIn_) : moveTowards(behind_, looksIn_, frameTime / lasts);

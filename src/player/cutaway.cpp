@@ -83,7 +83,7 @@ float underCeiling(vec3 head) {
 /// so has the open way below which somebody stands: but that begins right over the head, and leaves all free that is
 /// lower.
 bool isOneRoom(vec3 head, vec3 point, float under, float floor) {
-    constexpr float lower = 0.6f, lintel = 0.3f, knee = 0.5f;
+    constexpr float lower = 0.5f, lintel = 0.3f, knee = 0.5f;
     const vec3 way(point.x - head.x, 0, point.z - head.z);
     auto isFree = [&](float height, float from = 0) {
         const vec3 at(head.x, height, head.z);
@@ -246,7 +246,8 @@ void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
 
 std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
     constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
-    constexpr float low = 1.4f, deep = 0.8f;    // of a long row of lockers
+    constexpr float low = 1.4f, deep = 0.8f;    // of a long row of lockers; a wardrobe is higher
+    constexpr float leans = 0.3f;               // metres from a cut: it stands at the wall that is left out
     constexpr float rim = 0.05f, back = 0.01f;  // with signs and handles, but not with a window's frame behind it
     auto edge = [&](vec3 way) {
         return std::ranges::any_of(cuts_, [&](const vec4& cut) { return way.x * cut.x + way.z * cut.z < -0.5f; }) ? back
@@ -257,9 +258,9 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
     for (const vec4& cut : shown_) {
         const vec3 out(cut.x, 0, cut.z);
         if (out == vec3(0)) continue;
-        const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w) + up * knee;
-        for (const Ref<Collider>& shape :
-             touchingBox(middle, {wide, high, thin}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
+        const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + up * knee;
+        for (const Ref<Collider>& shape : touchingBox(middle, {wide, high, leans / 2 + thin},
+                                                      lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
             const Object& piece = shape->object();
             const Ref<Renderer> seen = piece.get<Renderer>();
             if (!seen || !seen->mesh()) continue;
@@ -275,8 +276,11 @@ std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
             const bool isLong = std::max(size.x, size.z) > broadest;
             if (size.y > (isLong ? low : tallest) || (isLong && glm::dot(glm::abs(out), size) > deep))
                 continue;  // a wall
+            const bool isTall = size.y > low;
+            if (!isTall && beyond(cut, (least + most) / 2.f) > glm::dot(glm::abs(out), size) / 2 + thin)
+                continue;  // it stands before the cut
             const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
-            if (isLong && !bears)  // it goes with the wall that it stands at, and its place reaches back into that
+            if ((isLong || isTall) && !bears)  // it goes with the wall that it stands at: its place reaches into that
                 least = glm::min(least, least - deep * out), most = glm::max(most, most - deep * out);
             if (bears || count < found.size())
                 found[bears ? 0 : count++] = {least.x - edge({-1, 0, 0}), least.z - edge({0, 0, -1}),
