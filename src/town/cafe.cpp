@@ -91,6 +91,12 @@ void eatElsewhere(Character& who) {
 
 bool isTableFree(const Character& who) { return !freeTables(who, -1).empty(); }
 
+void keepOrder(Character& player, const Order& order) {
+    if (order.stage != Order::asked || order.counter == Counter::stand || !player.isSitdown) return;
+    player.start(dine(player, order.counter, order.dish));
+    player.ordered.clerk = order.clerk;
+}
+
 void orderAtTable(Character& player, const Object& table) {
     const Counter counter = counterOf(table);
     const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);

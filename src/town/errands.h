@@ -31,6 +31,8 @@ bool isTableFree(const Character& who);  ///< in the canteen, where somebody ser
 /// For the player, who has just sat down there: a dish of the house, if it can pay for it and has a hand free. Whoever
 /// follows comes to eat, too.
 void orderAtTable(Character& player, const Object& table);
+/// What was ordered before somebody else began to steer still comes.
+void keepOrder(Character& player, const Order& order);
 
 // stands.cpp
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says

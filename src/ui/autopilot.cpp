@@ -16,6 +16,7 @@
 #include "npc/events.h"
 #include "player/menus.h"
 #include "player/steering.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -131,12 +132,13 @@ void beginAutopilot(Character& player) {
 
 void endAutopilot(Character& player) {
     const int worn = player.wornNo;
+    const Order order = player.ordered;
     player.stopAll();
     if (player.wornNo != worn && worn == girls::pajamas && !player.sex)  // whose routine would have dressed it
         changeInto(player, worn);
     player.event = st::none;  // nobody waits for it
     player.taikuNo = 0;
-    player.showTalkText("");     // what it ordered, or where it was going
+    player.showTalkText("");     // where it was going
     ::destroy(player.tempItem);  // a broom, an instrument
     player.tempItem = nullptr;
     if (isKept(player)) return;
@@ -148,6 +150,7 @@ void endAutopilot(Character& player) {
         player.busName = player.carrier ? player.carrier->name().text() : "";
     }
     Holding::release(player);
+    keepOrder(player, order);
 }
 }  // namespace
 

@@ -63,6 +63,21 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     switchAutopilot(player);
 }
 
+TEST_CASE("whoever takes over at a table still gets what was ordered") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(12, 5));
+    life.go(life.main->CafeChair.front()->position());
+    player.money = 1500;
+    switchAutopilot(player);
+    send(player, st::cafe);
+    for (int waited = 0; waited < 60 && player.ordered.stage != Order::asked; waited++) life.pass(1);
+    const std::string dish = player.ordered.dish;
+    switchAutopilot(player);
+    CHECK(player.ordered.stage == Order::asked);
+    CHECK(player.ordered.dish == dish);
+}
+
 TEST_CASE("whoever hands over again in a lesson stays in class") {
     Life life;
     Character& player = life.player();
