@@ -208,11 +208,11 @@ float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const 
                 leaveNothingOut();
                 const vec3 eye = standBehind(head, way, reach, wish);
                 if (within && !isWhole()) continue;
-                const bool showsRoom = isWhole()
-                                           ? glm::distance(eye, head) >= far * reach &&
-                                                 isOneRoom(head, eye, underCeiling(head), wish.feet.y) &&
-                                                 touchingSphere(eye, air, seesStandard | seesEffects, false).empty()
-                                           : endsInRoom(head, eye, yawOf(-way), wish.halfWidth, wish);
+                const bool showsRoom =
+                    isWhole() ? glm::distance(eye, head) >= far * reach &&
+                                    isOneRoom(head, eye, underCeiling(head), wish.feet.y) &&
+                                    touchingSphere(eye, air, seesStandard | seesEffects, false).empty()
+                              : !isHidden(head, eye) && endsInRoom(head, eye, yawOf(-way), wish.halfWidth, wish);
                 if (showsRoom) return side;
             }
     return 0;
