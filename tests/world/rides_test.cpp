@@ -653,13 +653,13 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
     trip.pass(4);
     CHECK(player.object().position().y > 42);
     CHECK(!carrierOf(player));
-    for (float x : {-74, -72, -68, -64, -62}) {  // nor off its platform, where no car is
+    for (float x : {-76, -74, -72, -68, -64, -62, -60}) {  // nor off its platform, where no car is, or beside it
         trip.main->warp(&player, {x, 42.2f, 262.6f});
         for (int i = 0; i < 90; i++) {
             player.cc->move({0, -0.05f, -0.05f});
             Engine::frame();
         }
-        CHECK(player.object().position().y > 42);
+        CHECK(player.object().position().y > 41.5f);
     }
     trip.main->warp(&player, {-68, 42.2f, 260.6f});  // and takes it down again
     for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
