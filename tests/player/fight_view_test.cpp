@@ -123,6 +123,24 @@ TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back b
     }
 }
 
+TEST_CASE("who aims stays solid when somebody stands behind its back" * doctest::skip(slow)) {
+    Fight game;
+    Character& other = Fight::pupil();
+    game.meet(other, {-60, 0, 20}, 0, 0);
+    game.player->takeInHand(create("Pistol"));
+    game.player->AimWeaponOn();
+    Fight::pass(1);
+    const vec3 at = game.player->object().position();
+    for (float left : {0.2f, 0.4f, 0.6f}) {
+        CAPTURE(left);
+        for (int i = 0; i < 30; i++) {
+            other.object().setPosition(at + vec3(-left, 0, 2));
+            Engine::frame();
+            REQUIRE(!Fight::isThin(*game.player));
+        }
+    }
+}
+
 TEST_CASE("study: fights" * doctest::skip()) {
     Fight game;
     const struct {
