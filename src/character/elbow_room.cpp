@@ -114,6 +114,15 @@ bool isRightBefore(const Character& who, const Character& other) {
     const float front = glm::dot(to, ahead);
     return front > 0 && front < far && std::abs(to.x * ahead.z - to.z * ahead.x) < beside;
 }
+/// Which of two who go the same way waits: who has the other one ahead. Where both have, or neither, it is the later
+/// number, never both.
+bool waitsFor(const Character& who, const Character& other) {
+    constexpr float clearly = 0.1f;
+    const vec3 way = other.object().position() - who.object().position();  // of the feet: the same for both
+    const bool isAhead = glm::dot(way, who.transformForward) > clearly,
+               seesAhead = -glm::dot(way, other.transformForward) > clearly;
+    return isAhead == seesAhead ? other.no < who.no : isAhead;
+}
 /// Across the floor; whoever stands on the very spot has a direction of its own.
 vec3 awayFrom(const Character& who, vec3 to) {
     const float distance = flatLength(to);
@@ -204,17 +213,13 @@ void OnItsWay::meet(const Neighbour& near) {
     if (walks && distance < behind) {
         const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
         if (leads == trails ? shareCorner && goesFirst(other, who) : leads) keepBehind(near, distance);
-        isWaitedFor = trails && !leads && !isOnStairs;
+        isWaitedFor = trails && !leads && !isOnStairs;  // that one keeps behind already
     }
 
     if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;  // not in its way
     const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
     if (sameWay && front > behind) return;
-    constexpr float clearly = 0.1f;
-    const vec3 feet = other.object().position() - here;  // a low head is nearer to one than to the other
-    const bool isAhead = glm::dot(feet, ahead) > clearly, seesAhead = -glm::dot(feet, other.transformForward) > clearly;
-    const bool waits = isAhead == seesAhead ? other.no < who.no : isAhead;  // never both
-    if (sameWay && !shareCorner && !isWaitedFor && waits) keepBehind(near, front);
+    if (sameWay && !shareCorner && !isWaitedFor && waitsFor(who, other)) keepBehind(near, front);
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
     constexpr float beside = 0.3f;
     if (!walks && std::abs(aside) < beside) comeUpTo(near, distance);
