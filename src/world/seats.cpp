@@ -9,7 +9,7 @@
 #include "costume/hair.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
-#include "player/actions/actions.h"
+#include "player/turn_view.h"
 #include "world/markers.h"
 
 namespace {

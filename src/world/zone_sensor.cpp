@@ -3,7 +3,7 @@
 #include "combat/bodies.h"
 #include "engine/scene/scene.h"
 #include "npc/lockers.h"
-#include "player/actions/actions.h"
+#include "player/turn_view.h"
 #include "social/company.h"
 #include "town/purse.h"
 #include "ui/texts.h"

@@ -6,7 +6,6 @@
 #include "player/actions/prompts.h"
 #include "player/joypad.h"
 #include "player/stance.h"
-#include "player/tps_camera.h"
 #include "town/purse.h"
 
 namespace {
@@ -183,8 +182,3 @@ std::string leaveB(const Character& player, std::string text) {
 }
 
 std::string tag(const Character& who) { return " #" + std::to_string(who.no + 1) + " " + Character::getName(who.no); }
-
-void turnView(const Character& player, float compass) {
-    if (Ref<TPSCamera> eye = player.mainCamera ? player.mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->face(compass);
-}

@@ -14,6 +14,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "player/turn_view.h"
 #include "ui/texts.h"
 
 /// One frame of the player: what is in reach, in the hand and beside it, and what is pressed.
@@ -106,8 +107,6 @@ bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
 /// What is for sale on the shelf that the player faces over a counter.
 ObjectRef goodBehindCounter(const Character& player);
 void buyFromClerk(Character& player, const Object& thing);
-/// From now on the player looks that way.
-void turnView(const Character& player, float compass);
 /// Whoever lies down isn't looked at from the feet.
 void lookFromHead(const Character& player);
 /// On its own feet, with both arms free, and over with the last blow.
