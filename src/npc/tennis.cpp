@@ -3,6 +3,7 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/walking.h"
+#include "core/played_time.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -99,6 +100,7 @@ private:
     }
     /// Whoever comes onto the court while others play hasn't missed their ball.
     bool isSamePair() const { return pair_[0] == playerAt(0) && pair_[1] == playerAt(1); }
+    bool goesOn() { return isOn() && isSamePair(); }
     bool isAtHome(int end) const {
         const Ref<Character> who = playerAt(end);
         return who == guest() || flatDistance(who->object().position(), {middle, 0, lineOf(end)}) < 0.6f;
@@ -150,18 +152,20 @@ private:
         pace_ = server->sex ? 3 : 2;
         isHeld_ = true;
         server->showTalkText(words("いくよー", "Let's go!"));
-        const double begins = timeNow() + 2.5, hits = begins + double(swingTime);
+        constexpr float begins = 2.5f;  // seconds
         vec3 hand;
-        for (bool swings = false; timeNow() < hits; co_await nextFrame()) {
-            if (!isOn() || !isSamePair()) co_return false;
+        bool swings = false;
+        for (float time = 0; time < begins + swingTime; time += frameTime) {
+            if (!goesOn()) co_return false;
             if (!swings) hand = server->anim ? server->anim->bone(Bone::leftHand)->position() : racketOf(*server);
-            if (!swings && timeNow() >= begins) {
+            if (!swings && time >= begins) {
                 swings = true;
                 tell(filled(words("SERVE: {score}", "SERVE: {score}"), {{"score", score()}}));
                 server->anim->trigger("tennis");
             }
-            const float tossed = swings ? 1 - float(hits - timeNow()) / swingTime : 0;
+            const float tossed = swings ? (time - begins) / swingTime : 0;
             object().setPosition(blend(hand, racketOf(*server), tossed) + vec3(0, 1.2f * tossed * (1 - tossed), 0));
+            co_await nextPlayedFrame();
         }
         spot_ = server->object().position();
         hit(*server, 0, normalized({randomFloat(-0.3f, 0.3f), 0, -1}));
@@ -191,8 +195,8 @@ private:
 
     /// Until somebody misses the ball or hits it out, or the match is interrupted.
     Routine<> rally() {
-        for (;; co_await nextFrame()) {
-            if (!isOn() || !isSamePair()) co_return;
+        for (;; co_await nextPlayedFrame()) {
+            if (!goesOn()) co_return;
             spot_ += way_ * (flight() * frameTime);
             const bool isOut = spot_.x < sidelines[0] || spot_.x > sidelines[1];
             if (isOut || (away_ ? spot_.z <= ends[1] : spot_.z >= ends[0])) co_return award(isOut);

@@ -48,6 +48,11 @@ struct Court : Room {
         }
         return score;
     }
+    /// On its way to the second player.
+    void awaitBallOverNet() {
+        for (float before = netAt, z = netAt; before <= netAt || z > netAt; z = main->tball1->position().z)
+            before = z, frames(1);
+    }
     float netAt = -65;
 };
 }  // namespace
@@ -84,12 +89,23 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by runnin
 TEST_CASE_FIXTURE(Court, "whoever comes onto the court hasn't missed the ball that was in the air") {
     play(1, [] {});
     Ref<Character> player = add(Character::playerNo, {}, {-98, 0, -75});
-    for (float before = netAt, z = netAt; before <= netAt || z > netAt; z = main->tball1->position().z)
-        before = z, frames(1);
+    awaitBallOverNet();
     one->showTalkText("");
     player->inTennisCourt = true;
     frames(120);
     CHECK(one->fukidasi->text().find("vs") == std::string::npos);
+}
+
+TEST_CASE_FIXTURE(Court, "the ball waits while a menu is open") {
+    play(1, [] {});
+    awaitBallOverNet();
+    const vec3 there = main->tball1->position();
+    main->pause = true;
+    frames(120);
+    CHECK(main->tball1->position() == there);
+    main->pause = false;
+    frames(5);
+    CHECK(main->tball1->position().z < there.z);
 }
 
 TEST_CASE_FIXTURE(Court, "the player is enough for whoever waits alone") {
