@@ -9,6 +9,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/lines.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
@@ -215,9 +216,7 @@ bool isOffWay(const Character& who) {
     const std::vector<vec3>& way = who.path.corners;
     const size_t next = size_t(who.index);
     if (next == 0 || next >= way.size()) return false;
-    const vec3 along = flat(way[next] - way[next - 1]), to = flat(at - way[next - 1]);
-    const float share = std::clamp(glm::dot(to, along) / std::max(glm::dot(along, along), 0.01f), 0.f, 1.f);
-    return glm::distance(to, along * share) > aside;
+    return glm::distance(flat(at), nearestOnLine(flat(at), flat(way[next - 1]), flat(way[next]))) > aside;
 }
 
 /// Whoever comes from a bed, or was led aside on a slope, is soon at the height of the way again.

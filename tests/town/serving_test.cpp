@@ -70,6 +70,14 @@ struct Town : FirstDay {
         take("bun2");
         CHECK(dishIn(player->holdItem) == burger);
     }
+    void sitDownAt(const ObjectRef& table) {
+        player->object().setPosition(table->position() + table->right() * 0.7f);
+        player->LookAtNow(table);
+        pass(0.6);
+        REQUIRE(offers("座る"));
+        press("a");
+        pass(0.5);
+    }
     /// Beside the chair, where clerks stand; on the other side when a neighbour sits nearer.
     void bringTo(const Ref<Character>& guest) {
         for (float side : {0.7f, -0.7f}) {
@@ -265,12 +273,7 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
         person(slot)->goalNo = person(slot)->leaderNo = player->no;
     }
     player->hungry = 60;
-    player->object().setPosition(table->position() + table->right() * 0.7f);
-    player->LookAtNow(table);
-    pass(0.6);
-    REQUIRE(offers("座る"));
-    press("a");
-    pass(0.5);
+    sitDownAt(table);
     REQUIRE(player->ordered.stage == Order::asked);
     const int before = player->money;
     float upright = 0;  // the dish, on its way
@@ -305,12 +308,7 @@ TEST_CASE_FIXTURE(Town,
     REQUIRE(within(20, [&] { return std::ranges::any_of(chairs, isHis); }));
     const ObjectRef table = *std::ranges::find_if(chairs, isHis);
     guest.object().setPosition(landmark(guest.main2, mark::soccerField)->position());
-    player->object().setPosition(table->position() + table->right() * 0.7f);
-    player->LookAtNow(table);
-    pass(0.6);
-    REQUIRE(offers("座る"));
-    press("a");
-    pass(0.5);
+    sitDownAt(table);
     CHECK((player->isSitdown && whoHas(*table) == player->no));
     REQUIRE(within(90, [&] { return guest.ordered.stage == Order::asked; }));
     CHECK((guest.isSitdown && apart(guest, *player) > 0.5f));

@@ -4,17 +4,12 @@
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 #include <btBulletCollisionCommon.h>
 
+#include "engine/base/lines.h"
 #include "engine/physics/convert.h"
 
 namespace {
 using Shape = Collider::Shape;
 constexpr float touching = 1e-4f;
-
-vec3 closestOnLine(vec3 a, vec3 b, vec3 p) {
-    vec3 along = b - a;
-    float length = glm::dot(along, along);
-    return length < 1e-12f ? a : a + along * std::clamp(glm::dot(p - a, along) / length, 0.f, 1.f);
-}
 
 /// Nearest points of two lines of limited length.
 void closestOnLines(vec3 a, vec3 b, vec3 c, vec3 d, vec3& onFirst, vec3& onSecond) {
@@ -22,9 +17,9 @@ void closestOnLines(vec3 a, vec3 b, vec3 c, vec3 d, vec3& onFirst, vec3& onSecon
     float uu = glm::dot(u, u), vv = glm::dot(v, v), uv = glm::dot(u, v), uw = glm::dot(u, w), vw = glm::dot(v, w);
     float spread = uu * vv - uv * uv;
     float s = spread > 1e-9f * uu * vv ? std::clamp((uv * vw - vv * uw) / spread, 0.f, 1.f) : 0.5f;
-    onSecond = closestOnLine(c, d, a + u * s);
-    onFirst = closestOnLine(a, b, onSecond);
-    onSecond = closestOnLine(c, d, onFirst);
+    onSecond = nearestOnLine(a + u * s, c, d);
+    onFirst = nearestOnLine(onSecond, a, b);
+    onSecond = nearestOnLine(onFirst, c, d);
 }
 
 Gap gapOf(vec3 ours, vec3 theirs, vec3 otherwise) {

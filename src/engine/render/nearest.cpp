@@ -1,12 +1,8 @@
 #include "engine/render/nearest.h"
 
-namespace {
-vec3 nearestOnLine(vec3 point, vec3 a, vec3 b) {
-    const vec3 way = b - a;
-    const float length = glm::dot(way, way);
-    return length > 0 ? a + way * std::clamp(glm::dot(point - a, way) / length, 0.f, 1.f) : a;
-}
+#include "engine/base/lines.h"
 
+namespace {
 vec3 nearestOnTriangle(vec3 point, vec3 a, vec3 b, vec3 c) {
     const vec3 normal = glm::cross(b - a, c - a);
     const float size = glm::dot(normal, normal);

@@ -1,0 +1,11 @@
+#pragma once
+#include <algorithm>
+
+#include "engine/base/maths.h"
+
+/// Of the points between two others the one that is nearest to a third.
+inline vec3 nearestOnLine(vec3 point, vec3 a, vec3 b) {
+    const vec3 way = b - a;
+    const float length = glm::dot(way, way);
+    return length < 1e-12f ? a : a + way * std::clamp(glm::dot(point - a, way) / length, 0.f, 1.f);
+}
