@@ -43,11 +43,15 @@ bool tell(const Kind& kind, Character& who, Character& other) {
 }  // namespace
 
 void tellGossip(const std::string& text) {
-    static std::string last;
+    static std::string before;
+    tellInPassing(text, before);
+}
+
+void tellInPassing(const std::string& text, std::string& before) {
     const Ref<Character> player = person(Character::playerNo);
     if (!player || !player->gameMessage) return;
     const std::string& now = player->gameMessage->text();
-    if (now.empty() || now == last) player->showMessage(last = text);
+    if (now != text && (now.empty() || now == before)) player->showMessage(before = text);
 }
 
 bool tellRumour(Character& who, Character& other) { return tell(good, who, other) || tell(bad, who, other); }

@@ -9,7 +9,7 @@
 #include "engine/physics/ragdoll.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/widget.h"
+#include "social/rumours.h"
 #include "ui/texts.h"
 
 static ComponentType<incinerator> type("Incinerator");
@@ -72,16 +72,12 @@ void incinerator::slide(const vec3& toL, const vec3& toR, int then) {
     state = then;
 }
 
-/// To whoever is near, and over no other news.
+/// To whoever is near.
 void incinerator::tell(const std::string& text) {
     constexpr float near = 20;
     const Ref<Character> player = person(Character::playerNo);
-    if (!player || !player->gameMessage) return;
-    const std::string& now = player->gameMessage->text();
-    const std::string line = flatDistance(player->object().position(), central->position()) < near ? text : "";
-    if (now == line || (!now.empty() && now != told_)) return;
-    told_ = line;
-    player->showMessage(line);
+    const bool isNear = player && flatDistance(player->object().position(), central->position()) < near;
+    tellInPassing(isNear ? text : "", told_);
 }
 
 void incinerator::burn() {
