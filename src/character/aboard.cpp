@@ -8,16 +8,19 @@
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "world/rides/public_cars.h"
+#include "world/rides/rides.h"
 
 namespace {
 constexpr float elbows = 0.6f;  ///< between two who stand there
 constexpr float past = 0.48f;   ///< from whoever strolls by
 
-/// From this place in the world to the nearest of all others who stand there, `elbows` at most.
+/// From this place in the world to the nearest of all others who stand aboard, `elbows` at most. Who wait outside may
+/// stand right at the wall.
 float roomAmong(const Character& who, vec3 there) {
     float room = elbows;
     for (const Ref<Character>& other : Main::chcc)
-        if (other && other != &who && isAlive(*other) && std::abs(other->object().position().y - there.y) <= 1)
+        if (other && other != &who && isAlive(*other) && carrierOf(*other) &&
+            std::abs(other->object().position().y - there.y) <= 1)
             room = std::min(room, flatDistance(other->object().position(), there));
     return room;
 }

@@ -451,15 +451,17 @@ TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room 
             waiting++;
         }
     line->rideNPC();
-    trip.pass(12);
-    std::vector<vec3> aboard;
-    for (const Character& who : everybody())
-        if (who.isBus) aboard.push_back(who.object().position());
-    CHECK(aboard.size() > 12);
-    CHECK(int(aboard.size()) < waiting);
     float least = 10;
-    for (size_t i = 0; i < aboard.size(); i++)
-        for (size_t k = 0; k < i; k++) least = std::min(least, flatDistance(aboard[i], aboard[k]));
+    for (int looks = 0; looks < 24; looks++) {  // also while they stroll, past those who wait outside
+        trip.pass(0.5f);
+        std::vector<vec3> aboard;
+        for (const Character& who : everybody())
+            if (who.isBus) aboard.push_back(who.object().position());
+        REQUIRE(aboard.size() > 12);
+        REQUIRE(int(aboard.size()) < waiting);
+        for (size_t i = 0; i < aboard.size(); i++)
+            for (size_t k = 0; k < i; k++) least = std::min(least, flatDistance(aboard[i], aboard[k]));
+    }
     CHECK(least > 0.45f);
 }
 

@@ -60,6 +60,15 @@ std::optional<vec3> findRoom(const Character& who, const Object& vehicle) {
     const vec3 aisle = publicCar(vehicle.name().text())->aisle;
     return standingRoom(who, vehicle, {randomFloat(-aisle.x, aisle.x), aisle.y, randomFloat(-aisle.z, aisle.z)});
 }
+
+void boardFloor(Character& who, const ObjectRef& vehicle, vec3 place, int state, int next) {
+    who.showTalkText("");
+    board(who, vehicle, place, yaw(place.x < 0 ? -90 : 90));
+    standOnFloor(who, *vehicle);
+    who.state = state;
+    who.nextState = next;
+    who.newGoal();
+}
 }  // namespace
 
 void bus::read(const Data& data) { wayPath_ = data.text("way", wayPath_); }
@@ -159,8 +168,8 @@ void bus::rideNPC() {
         } else if (isOneOf(who.state, {st::busStop1, st::busStop2})) {
             if (glm::distance(who.object().position(), at) > reach)
                 stepUp(who, object());
-            else if (findRoom(who, object()))  // or it waits for the next one
-                boardBus(who, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
+            else if (const std::optional<vec3> room = findRoom(who, object()))  // or it waits for the next one
+                boardFloor(who, object(), *room, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
         }
     }
 }
@@ -172,17 +181,6 @@ bool goesOnAboard(const Character& who, int state) {
     const bool isUrgent = hasTrait(state, isEmergency) && state != st::gotoPrison;
     return isUrgent || isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::attack});
 }
-
-namespace {
-void boardFloor(Character& who, const ObjectRef& vehicle, vec3 place, int state, int next) {
-    who.showTalkText("");
-    board(who, vehicle, place, yaw(place.x < 0 ? -90 : 90));
-    standOnFloor(who, *vehicle);
-    who.state = state;
-    who.nextState = next;
-    who.newGoal();
-}
-}  // namespace
 
 void standOnFloor(Character& who, const Object& vehicle) {
     const vec3 room = publicCar(vehicle.name().text())->aisle;
