@@ -150,12 +150,12 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
 /// Is there a place behind the wall that shows the room? As far back as can be: near a corner only an eye close to the
 /// player sees nothing past the end of the other wall. While the player walks it comes nearer, but doesn't go back step
 /// by step, or it would come and go.
-bool CameraRoom::findOutside(const Frame& now, const EyeWish& wish) {
+bool CameraRoom::findOutside(const Frame& now, float room, const EyeWish& wish) {
     constexpr float nearer = 0.84f, nearestShare = 0.4f;
-    for (float share = 1; share > nearestShare && share * now.reach > away_; share *= nearer) {
+    for (float share = 1; share > nearestShare && share * now.reach > room; share *= nearer) {
         if (now.walks() && looksIn_ && share < 1 && share > outside_.share) continue;
         const std::optional<float> turn =
-            cutaway_.findTurn(now.head, now.way, share * now.reach, away_, outside_.turn, looksIn_, wish);
+            cutaway_.findTurn(now.head, now.way, share * now.reach, room, outside_.turn, looksIn_, wish);
         if (!turn) continue;
         outside_ = {share, *turn};
         return true;
@@ -168,16 +168,18 @@ bool CameraRoom::findOutside(const Frame& now, const EyeWish& wish) {
 vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
     cutaway_.leaveNothingOut();
     constexpr float almost = 0.85f;  // is enough, unless it comes to be less
-    const bool hasRoom = wish.staysInside() || away_ >= (looksIn_ || comes_ > 0 ? 1 : almost) * now.reach;
+    // From behind the wall it comes in only to where there is room, or it would go to and fro.
+    const float room = looksIn_ && stands_ ? std::min(ways_.at(yawOf(now.back) + findAside(now, wish)), away_) : away_;
+    const bool hasRoom = wish.staysInside() || room >= (looksIn_ || comes_ > 0 ? 1 : almost) * now.reach;
     const vec3 farthest = hasRoom ? now.head : cutaway_.standBehind(now.head, now.way, now.reach, wish);
     // On the way through doors and round corners one wall follows the other: there it rather stays with the player.
     constexpr float enough = 1.1f, stillFar = 0.75f, frames = 24;
     const vec3 soon = now.head + frames * (wish.feet - feet_);
     const bool stays = !now.walks() || cutaway_.isLasting(soon, now.way, nearest * wish.size, wish.own),
                isFar = away_ > stillFar * now.reach;
-    const bool wants = glm::distance(farthest, now.head) > away_ && (stays || away_ < enough * wish.size);
+    const bool wants = glm::distance(farthest, now.head) > room && (stays || room < enough * wish.size);
     const bool isLeft = std::exchange(turned_, wish.isTurned) && !wish.isTurned;  // to itself again, by the hand
-    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findOutside(now, wish);
+    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findOutside(now, room, wish);
     wanted_ = wants;
     lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
     if (now.fresh && looksIn_) swung_ = outside_.turn;

@@ -42,7 +42,7 @@ private:
         bool walks() const { return step >= 0.01f; }
     };
     void keepAway(float free, const Frame& now, const EyeWish& wish);
-    bool findOutside(const Frame& now, const EyeWish& wish);
+    bool findOutside(const Frame& now, float room, const EyeWish& wish);
     vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.

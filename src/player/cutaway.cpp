@@ -172,11 +172,12 @@ std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float l
                                        const EyeWish& wish) {
     constexpr float step = 7, widest = 22;
     constexpr float shoulder = 0.25f;  // metres that the picture's edge leaves beside the player's middle
-    constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head
+    constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head ...
+    constexpr float menu = 0.3f;       // ... and the menu's buttons farther to the right
     constexpr float lenient = 0.97f;   // share of the picture that counts for who looks in already, or from nearby
     const bool isLenient = looksIn || reach < 2 * wish.size;
     const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
-    std::optional<float> belowStatus;
+    std::optional<float> belowBoards;
     auto suits = [&](float turn) {
         leaveNothingOut();
         const vec3 eye = standBehind(head, yaw(turn) * way, reach, wish);
@@ -185,15 +186,15 @@ std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float l
         if (away <= least || right < -whole || right > std::min(whole, wish.toTheRight)) return false;
         if (isWhole() ? !isWayFree(eye, head, wish.own) : isHidden(head, eye)) return false;
         if (!showsRoom(head, eye, heading, halfWidth, wish)) return false;
-        if (right >= -status || wish.isTurned) return true;
-        if (!belowStatus) belowStatus = turn;
+        if ((right >= -status && (right <= menu || wish.isLed)) || wish.isTurned) return true;
+        if (!belowBoards) belowBoards = turn;
         return false;
     };
     if (suits(kept)) return kept;
     for (float turn = 0; turn < widest; turn += step)
         for (float side : {turn, -turn})
             if (suits(side)) return side;
-    return belowStatus;
+    return belowBoards;
 }
 
 float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish) {
