@@ -283,11 +283,13 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     cutaway_.settle(head, eye_, fresh || stands_);
     // In the open it goes round the player as fast as a hand turns the view.
     constexpr float nearer = 0.1f;
-    const float heading = yawOf(now.back);
-    if (glm::distance(goal, head) > glm::distance(eye_, head) - nearer)
-        eye_ = head + yaw(angleBetween(heading_, heading)) * (eye_ - head);
+    const float heading = yawOf(now.back), turned = angleBetween(heading_, heading);
+    if (glm::distance(goal, head) > glm::distance(eye_, head) - nearer) eye_ = head + yaw(turned) * (eye_ - head);
+    // No hand turns so fast: the view was told where to look, as of whoever sits down, and would show the room alone.
+    constexpr float leap = 40;  // degrees in a frame
+    const bool isThere = fresh || std::abs(turned) > leap;
     constexpr float speed = 9;  // metres a second, or sizes: round a corner it flies, rather than leap
-    eye_ = fresh ? goal : moveTowards(eye_, goal, speed * wish.size * frameTime + now.step);
+    eye_ = isThere ? goal : moveTowards(eye_, goal, speed * wish.size * frameTime + now.step);
     heading_ = heading;
     watchPlayer(head, yawOf(-now.back), fresh, wish);
     feet_ = wish.feet;

@@ -322,6 +322,18 @@ TEST_CASE("beside an open door the camera stays in the room, and its leaf is out
     }
 }
 
+TEST_CASE("told to look elsewhere, towards less room, the camera shows the player all the while") {
+    Ground ground;
+    ground.block({2, 2, 0}, {0.2f, 4, 20});
+    ground.pass(1);
+    ground.eye->face(-90);
+    for (int frame = 0; frame < 30; frame++) {
+        CAPTURE(frame);
+        ground.pass(0.02f);
+        CHECK(ground.isInSight());
+    }
+}
+
 TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
