@@ -157,7 +157,7 @@ void tellWhoLeaves(Character& player, const Character& who) {
     addName(who.leaderNo < 0 ? forGood : forNow, who);
     std::string text = news;
     auto add = [&](const std::string& line, const std::string& whom) {
-        if (!whom.empty()) text += (text.empty() ? "" : "\n") + filled(line, {{"names", whom}});
+        if (!whom.empty()) text += (text.empty() ? "" : "\n\n") + filled(line, {{"names", whom}});
     };
     add(words("またね: {names}", "Have to go: {names}"), forGood);
     add(words("すぐ戻るね: {names}", "Back soon: {names}"), forNow);

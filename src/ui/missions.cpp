@@ -73,7 +73,7 @@ double toldAt = 0;
 
 std::string belowGoal(const Character& player, const std::string& text) {
     const bool isNew = !news.empty() && toldAt == timeNow() && player.gameMessage->text() == news;
-    return isNew && !text.empty() && !text.starts_with(news) ? news + "\n" + text : text;
+    return isNew && !text.empty() && !text.starts_with(news) ? news + "\n\n" + text : text;
 }
 
 void Main::SetMissionComplete(int no2) {

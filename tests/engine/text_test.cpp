@@ -48,6 +48,8 @@ TEST_CASE("where lines break") {
     CHECK(flowing("one two\nthree", 20) == "onetwo|three");
     CHECK(flowing("four five six\nten", 5) == "fourfive|sixten");
     CHECK(flowing("あいうえお\nか", 3.1f) == "あいう|えおか");
+    CHECK(flowing("four five\nsix\n\nten", 5) == "fourfive|six|ten");  // another message
+    CHECK(flowing("one\n\ntwo", 20) == "one|two");
 }
 
 TEST_CASE("captions shrink before they overflow, and say when they do") {

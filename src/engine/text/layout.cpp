@@ -47,6 +47,7 @@ bool mayNotEnd(char32_t c) {
 struct Piece {
     char32_t letter;
     bool key = false;
+    bool isFirm = false;  ///< a line end that always holds
 };
 
 std::vector<Piece> piecesOf(const std::u32string& text) {
@@ -60,10 +61,20 @@ std::vector<Piece> piecesOf(const std::u32string& text) {
     return pieces;
 }
 
+/// Two line ends are one that holds.
+void partMessages(std::vector<Piece>& pieces) {
+    auto ends = [](const Piece& piece) { return !piece.key && piece.letter == '\n'; };
+    for (size_t i = 0; i + 1 < pieces.size(); i++) {
+        if (!ends(pieces[i]) || !ends(pieces[i + 1])) continue;
+        pieces.erase(pieces.begin() + long(i));
+        pieces[i].isFirm = true;
+    }
+}
+
 /// Own line ends become blanks, or nothing between letters that need none.
 void joinLines(std::vector<Piece>& pieces) {
     for (size_t i = 1; i + 1 < pieces.size(); i++) {
-        if (pieces[i].key || pieces[i].letter != '\n') continue;
+        if (pieces[i].key || pieces[i].letter != '\n' || pieces[i].isFirm) continue;
         if (isWide(pieces[i - 1].letter) || isWide(pieces[i + 1].letter))
             pieces.erase(pieces.begin() + long(i--));
         else
@@ -233,6 +244,7 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
     // One key before a caption stands beside all of its lines.
     bool aside = keys == 1 && pieces[0].key;
     if (aside) pieces.erase(pieces.begin());
+    if (style.flows) partMessages(pieces);
     Breaker breaker(pieces, face, style.wraps);
     if (style.flows && breaker.lines(room.x / style.size).size() > breaker.lines(1e6f).size()) joinLines(pieces);
 

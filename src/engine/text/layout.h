@@ -13,7 +13,8 @@ struct Style {
     float size = 26;  ///< pixels
     float smallest = 0;
     bool bold = false, wraps = true;
-    bool flows = false;  ///< its own line ends hold only where the room is wide enough for them
+    /// Its own line ends hold only where the room is wide enough for them; two in a row part messages, and always hold.
+    bool flows = false;
     Align align = Align::middle;
     float spacing = 1.16f;  ///< from line to line, as a share of the size
     int lines = 0;          ///< more lines than this shrink the text; 0 any number
