@@ -30,10 +30,13 @@ void forSchool(F&& move) {
     });
 }
 
-/// What an ordinary day has made of breakfast, or of lunch.
+/// What an ordinary day makes of so much time without a meal.
+float hungerAfter(float time) { return std::max(0.f, time) / clockAt(1) * 13; }
+
+/// What it has made of breakfast, or of lunch.
 float hungerAt(float clock) {
-    constexpr float breakfast = clockAt(7), lunch = clockAt(12), perHour = 13;
-    return std::max(0.f, clock - (clock < lunch ? breakfast : lunch)) / clockAt(1) * perHour;
+    constexpr float breakfast = clockAt(7), lunch = clockAt(12);
+    return hungerAfter(clock - (clock < lunch ? breakfast : lunch));
 }
 
 /// Is there at once, and the way that it was on ends: else it would go on through walls. So does what it said there.
@@ -148,6 +151,13 @@ Routine<> endWays(Ref<Main> main) {
     }
 }
 }  // namespace
+
+void growHungryOnDayOff(float time) {
+    forSchool([&](Character& who) {
+        const float bearable = randomFloat(15, 60);  // whoever was hungrier has eaten
+        who.hungry = std::max(who.hungry, std::min(who.hungry + hungerAfter(time), bearable));
+    });
+}
 
 void arriveOnDayOff(Main& main) {
     forSchool(endRide);

@@ -29,6 +29,8 @@ void meetClubs(Main& main);
 void spreadAfterSchool(Main& main);
 /// Nobody is still on the way to where it set out for on a free day before a leap.
 void arriveOnDayOff(Main& main);
+/// School days know when all have eaten; free ones only how much time was left out.
+void growHungryOnDayOff(float time);
 
 // What several periods do.
 void chime(Main& main);

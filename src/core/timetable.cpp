@@ -86,6 +86,9 @@ void settle(Main& main, float before) {
     const bool isSamePeriod = now == ruleAt(rules, before) && place == left;
     if (!isSamePeriod || clock - before >= anEvent) endEvents();
     openCells();
+    // A clock that was turned back has been somewhere else: since breakfast, then.
+    if (main.isWeekend() && place == onTheWay)
+        growHungryOnDayOff(clock - (before > clock ? clockAt(7) : std::max(before, clockAt(7))));
     if (isSamePeriod) {
         if (clock - before < aWay) return;
         if (main.isWeekend() && place == onTheWay) arriveOnDayOff(main);

@@ -196,7 +196,7 @@ TEST_CASE("a free day that is chosen at any hour has everybody in it") {
             CAPTURE(who->no);
             CAPTURE(std::string(st::name(who->state)));
             CHECK(!who->isExit);
-            CHECK(who->hungry < 30);
+            CHECK(who->hungry < 45);  // since breakfast, not since the day before
             CHECK(who->isUniform(who->no));
         }
     }
@@ -329,7 +329,7 @@ TEST_CASE("whoever leaps past an event finds it over") {
     CHECK(main.state == st::gotoShop);
 }
 
-TEST_CASE("whoever leaps over half a free day finds people at the sea, and before the gate after school") {
+TEST_CASE("whoever leaps over half a free day finds people hungry and at the sea, and before the gate after school") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -343,8 +343,10 @@ TEST_CASE("whoever leaps over half a free day finds people at the sea, and befor
     day.moveMenu(59);  // Saturday
     day.pass(1);
     for (const float clock : {clockAt(11), clockAt(13, 2)}) {  // at one all have set out for elsewhere
+        CAPTURE(clock);
         main.leapTo(clock);
         day.pass(2);
+        CHECK(countPeople([](const Character& who) { return who.hungry >= 20; }) > 40);  // for stands and the cafe
         CHECK(countPeople([&](const Character& who) { return activityOf(who) == st::sea && isAt(beach, 30)(who); }) >=
               4);
     }
