@@ -112,17 +112,20 @@ void standBeside(Character& who, const Character& leader) {
     const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
     if (!hides && away >= apart && away < inReach) return;
-    for (float before : {0.f, apart})  // a third one stands where it is seen past the player
-        for (float way : {std::copysign(aside, side), -std::copysign(aside, side)}) {
-            const vec3 wish = there + right * way + look * before;
-            if (flatDistance(here, wish) < arrived) return;
-            if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0 || isOtherGround(there, wish)) continue;
-            const vec3 round = stepRound(here, there, wish),
-                       place = isAtSea(here, round) ? round : nav::stepAside(here, round);
-            if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
-            who.makesRoom = place - here;
-            return;
-        }
+    const vec3 beside = right * std::copysign(aside, side), before = look * apart;
+    // A third one stands where it is seen past the player. Whoever has one of these places doesn't change it for
+    // another.
+    const vec3 places[] = {there + beside, there - beside, there + beside + before, there - beside + before};
+    if (std::any_of(std::begin(places), std::end(places), [&](vec3 one) { return flatDistance(here, one) < arrived; }))
+        return;
+    for (vec3 wish : places) {
+        if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0 || isOtherGround(there, wish)) continue;
+        const vec3 round = stepRound(here, there, wish),
+                   place = isAtSea(here, round) ? round : nav::stepAside(here, round);
+        if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
+        who.makesRoom = place - here;
+        return;
+    }
 }
 
 namespace {
