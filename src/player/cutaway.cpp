@@ -13,7 +13,7 @@ constexpr vec3 up{0, 1, 0};
 /// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
 /// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
 bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3& eye, vec4& cut) {
-    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f, thin = 0.06f, close = 1.3f;
+    constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f, thin = 0.06f, least = 0.02f, close = 1.3f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
     const float inside = glm::dot(out, eye - wall.point) - touches;
     if (inside >= 0) return false;
@@ -21,8 +21,9 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
     const float share = wish.isAboard ? 1 : glm::smoothstep(0.42f, 0.5f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    const float most = glm::length(way) < close * wish.size ? thin : thickest;  // from nearby one sees past less
-    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, 0.02f, most);
+    // From nearby one sees past less, and the seats of a bus stand at its wall: a cut would open them.
+    const float most = wish.isAboard ? least : glm::length(way) < close * wish.size ? thin : thickest;
+    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, least, most);
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
