@@ -149,18 +149,20 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
 
 /// Is there a place behind the wall that shows the room? As far back as can be: near a corner only an eye close to the
 /// player sees nothing past the end of the other wall. While the player walks it comes nearer, but doesn't go back step
-/// by step, or it would come and go.
+/// by step, or it would come and go. Whoever stands is rather seen from nearer than with the head under a board.
 bool CameraRoom::findOutside(const Frame& now, float room, const EyeWish& wish) {
-    constexpr float nearer = 0.84f, nearestShare = 0.4f;
-    for (float share = 1; share > nearestShare && share * now.reach > room; share *= nearer) {
+    constexpr float nearer = 0.84f, nearestShare = 0.4f, nearestClear = 0.55f;
+    std::optional<Outside> found;
+    for (float share = 1; share > (found ? nearestClear : nearestShare) && share * now.reach > room; share *= nearer) {
         if (now.walks() && looksIn_ && share < 1 && share > outside_.share) continue;
-        const std::optional<float> turn =
+        const std::optional<Cutaway::Aside> aside =
             cutaway_.findTurn(now.head, now.way, share * now.reach, room, outside_.turn, looksIn_, wish);
-        if (!turn) continue;
-        outside_ = {share, *turn};
-        return true;
+        if (!aside || (found && aside->isUnderBoard)) continue;
+        found = Outside{share, aside->turn};
+        if (now.walks() || !aside->isUnderBoard) break;
     }
-    return false;
+    if (found) outside_ = *found;
+    return found.has_value();
 }
 
 /// Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes

@@ -169,8 +169,8 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
     return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
 }
 
-std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
-                                       const EyeWish& wish) {
+std::optional<Cutaway::Aside> Cutaway::findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
+                                                const EyeWish& wish) {
     constexpr float step = 7, widest = 22;
     constexpr float shoulder = 0.25f;  // metres that the picture's edge leaves beside the player's middle
     constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head ...
@@ -178,7 +178,7 @@ std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float l
     constexpr float lenient = 0.97f;   // share of the picture that counts for who looks in already, or from nearby
     const bool isLenient = looksIn || reach < 2 * wish.size;
     const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
-    std::optional<float> belowBoards;
+    std::optional<Aside> belowBoards;
     auto suits = [&](float turn) {
         leaveNothingOut();
         const vec3 eye = standBehind(head, yaw(turn) * way, reach, wish);
@@ -188,13 +188,13 @@ std::optional<float> Cutaway::findTurn(vec3 head, vec3 way, float reach, float l
         if (isWhole() ? !isWayFree(eye, head, wish.own) : isHidden(head, eye)) return false;
         if (!showsRoom(head, eye, heading, halfWidth, wish)) return false;
         if ((right >= -status && (right <= menu || wish.isLed)) || wish.isTurned) return true;
-        if (!belowBoards) belowBoards = turn;
+        if (!belowBoards) belowBoards = {turn, true};
         return false;
     };
-    if (suits(kept)) return kept;
+    if (suits(kept)) return Aside{kept};
     for (float turn = 0; turn < widest; turn += step)
         for (float side : {turn, -turn})
-            if (suits(side)) return side;
+            if (suits(side)) return Aside{side};
     return belowBoards;
 }
 

@@ -9,11 +9,15 @@ class Cutaway {
 public:
     /// Where the eye is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
     vec3 standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish);
+    struct Aside {
+        float turn = 0;             ///< degrees
+        bool isUnderBoard = false;  ///< what lies over the picture hides the player's head
+    };
     /// Degrees by which the eye has to go aside of the way back, so that the picture shows the room and the player: as
     /// they are kept, or few. Past the end of a wall at the player's side one would see the street; from a step aside
     /// that wall ends the picture. None where the eye would be no farther than the least. Who looks in already is less
     /// strict.
-    std::optional<float> findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
+    std::optional<Aside> findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
                                   const EyeWish& wish);
     /// Is the wall that would be left out still behind the player, so much farther on?
     bool isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const;
