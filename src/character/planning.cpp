@@ -103,6 +103,18 @@ bool swimsAlong(const Character& who) {
     return who.goalPos.z < pathsEnd && !who.isMobile && leader && comesAlong(who, *leader) &&
            leader->waterDepth() > 0 && !leader->object().parent() && !isDriving(*leader);
 }
+/// Swims round what stands in the water beside its goal: the motorbike, perhaps, that the other one got off.
+void swimRound(std::vector<vec3>& way, vec3 to) {
+    constexpr float beside = 1.5f, near = 3, hips = 0.6f;  // farther off the beach is as high
+    const vec3 from = way.back(), ahead = normalized(flat(to - from)), right = rightOf(ahead);
+    const float reach = std::min(flatDistance(from, to), near), height = std::min(from.y, to.y) + hips;
+    if (const Hit hit = castRay({to.x, height, to.z}, -ahead, reach, seesStandard)) {
+        const vec3 middle = flat(hit.object->position() - from);
+        const float side = glm::dot(middle, right) > 0 ? -beside : beside;
+        way.push_back(from + ahead * glm::dot(middle, ahead) + right * (glm::dot(middle, right) + side));
+    }
+    way.push_back(to);
+}
 }  // namespace
 
 void planWay(Character& who) {
@@ -113,7 +125,7 @@ void planWay(Character& who) {
     nav::findPath(from, swims ? beach : who.goalPos, path);
     if (swims && (from.z < pathsEnd || !path.corners.empty())) {
         if (from.z < pathsEnd) path.corners = {from};
-        path.corners.push_back(who.goalPos);
+        swimRound(path.corners, who.goalPos);
         path.endsShort = false;
         who.index = 1;
     } else if (planWayOut(who, path)) {

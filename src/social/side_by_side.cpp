@@ -34,12 +34,25 @@ Ref<Character> sweetheartOf(const Character& who) {
 }
 
 namespace {
+bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
+
+/// Does anything but people keep them apart? Swimmers have room all round, but for a motorbike that was left there.
+bool isOpenBetween(vec3 here, vec3 there) {
+    if (!isAtSea(here, there)) return nav::leadsStraight(here, there, 0.2f);
+    const float hips = std::min(here.y, there.y) + 0.6f;  // one of them may float, and wades there
+    return !lineBlocked({here.x, hips, here.z}, {there.x, hips, there.z});
+}
+
 /// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
 /// into the foot bath.
 vec3 onThisSide(vec3 leader, vec3 usual) {
     constexpr float belowWindows = 0.5f, offMesh = 1.9f, apart = 0.5f;
     for (float turn : waysRound) {
         const vec3 place = yaw(turn) * usual;
+        if (isAtSea(leader, leader + place)) {
+            if (isOpenBetween(leader, leader + place)) return place;
+            continue;
+        }
         vec3 ground;
         if (!nav::nearest(leader + place, offMesh, ground) || isOtherGround(leader, ground)) continue;
         if (flatDistance(ground, leader) < apart) continue;  // between narrow walls
@@ -59,11 +72,6 @@ vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
     const vec3 side = rightOf(way);
     return there + side * std::copysign(round, glm::dot(past, side));
 }
-
-bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
-
-/// Does anything but people keep them apart? Swimmers have room all round.
-bool isOpenBetween(vec3 here, vec3 there) { return isAtSea(here, there) || nav::leadsStraight(here, there, 0.2f); }
 
 /// To the right in the picture, for the player's eye.
 vec3 rightInView(const Character& player) {
@@ -123,6 +131,7 @@ void standBeside(Character& who, const Character& leader) {
         const vec3 round = stepRound(here, there, wish),
                    place = isAtSea(here, round) ? round : nav::stepAside(here, round);
         if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
+        if (isAtSea(here, place) && !isOpenBetween(here, place)) continue;
         who.makesRoom = place - here;
         return;
     }

@@ -254,3 +254,24 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     trip.pass(1);
     CHECK(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
 }
+
+TEST_CASE("in the water friends come round the motorbike that one gets off") {
+    Trip trip;
+    Character &player = *trip.player, &other = *trip.friend_;
+    other.hungry = other.urine = 0;
+    send(other, st::FollowMe, player);
+    trip.pass(0.5f);
+    mountVehicle(player, vehicle::motorbike);
+    const ObjectRef bike = vehicleAt(vehicle::motorbike);
+    bike->setPose({-90, -0.2f, -210}, quat(1, 0, 0, 0));
+    other.object().setPosition(bike->toWorld({-2, 0, 0}));
+    trip.pass(3);
+    getOff(player);
+    CHECK(player.waterDepth() > 1);
+    for (int looks = 0; looks < 60; looks++) {
+        trip.pass(0.1f);
+        const vec3 at = bike->toLocal(other.object().position());
+        CHECK((std::abs(at.x) > 0.25f || std::abs(at.z) > 0.9f));
+    }
+    CHECK(apart(other, player) < 1.2f);
+}
