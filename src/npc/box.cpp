@@ -11,6 +11,7 @@ Routine<> hideInBox(Character& who) {
     who.tempItem = create("cardboard box");
     who.tempItem->setParent(who.object());
     who.tempItem->setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    who.tempItem->setLocalSize(vec3(1));  // giants and tiny people need one of their size
     who.speed = 1;
     for (;; co_await seconds(0.1)) {
         if (who.wait || who.isCommunicate) continue;

@@ -18,3 +18,14 @@ TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls
     CHECK(farthest > 2);
     CHECK(who->tempItem);
 }
+
+TEST_CASE_FIXTURE(Room, "a giant's box is as large as the giant") {
+    Ref<Character> who = add(3, {});
+    frames(1);
+    who->object().setLocalSize(vec3(3));
+    who->state = st::inBox;
+    who->newGoal();
+    frames(60);
+    REQUIRE(who->tempItem);
+    CHECK(who->tempItem->size().y == doctest::Approx(3));
+}
