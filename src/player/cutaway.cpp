@@ -228,16 +228,18 @@ bool Cutaway::isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) 
 }
 
 void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
-    constexpr float same = 0.95f, moment = 0.25f, chest = 0.1f, along = 0.2f;
+    constexpr float same = 0.95f, moment = 0.25f, chest = 0.1f, along = 0.2f, roof = 12;
     changed_ += frameTime;
     auto isOne = [](const vec4& a, const vec4& b) { return glm::dot(vec2(a.x, a.z), vec2(b.x, b.z)) > same; };
     if (isOne(cuts_[0], shown_[1]) || isOne(cuts_[1], shown_[0])) std::swap(cuts_[0], cuts_[1]);
     const vec3 way = normalized({player.x - eye.x, 0, player.z - eye.z});
     for (size_t i = 0; i < cuts_.size(); i++) {
         vec4& shown = shown_[i];
-        const bool isSame = isOne(shown, cuts_[i]), looksPast = shown.x * way.x + shown.z * way.z < along;
+        const bool isSame = isOne(shown, cuts_[i]), isNone = shown == Camera::uncut[i],
+                   looksPast = !isSame && !isNone && shown.x * way.x + shown.z * way.z < along &&
+                               !castRay(eye, up, roof);  // from below one it sees but another room
         stale_[i] = isSame ? 0 : stale_[i] + frameTime;
-        if (atOnce || isSame || looksPast || std::min(stale_[i], changed_) > moment) {
+        if (atOnce || isSame || isNone || looksPast || std::min(stale_[i], changed_) > moment) {
             if (!isSame && shown != cuts_[i]) changed_ = 0;
             shown = cuts_[i], stale_[i] = 0;
         } else {  // whoever passes it isn't left out

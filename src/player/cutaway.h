@@ -25,7 +25,7 @@ public:
     /// from within.
     float restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish);
     /// What is left out: see Camera. On the way past posts and round corners it doesn't flicker: a wall that no longer
-    /// has to go stays away for a moment, unless the view runs along it by now, past its end.
+    /// has to go stays away for a moment, unless the view runs along it by now, past its end, to the sky.
     const std::array<vec4, 2>& cuts() const { return shown_; }
     void settle(vec3 player, vec3 eye, bool atOnce);
     bool isWhole() const { return cuts_ == Camera::uncut; }
