@@ -117,7 +117,7 @@ void TPSCamera::lookForFurniture(vec3 eye, vec3 face) {
     constexpr long seldom = 15;  // frames, while the eye stands still
     if (frameNumber() % seldom != 0 && glm::distance(eye, lookedFrom) + glm::distance(face, lookedTo) <= step) return;
     lookedFrom = eye, lookedTo = face;
-    inView = furnitureRound(eye);
+    inView = furnitureRound(eye, face);
     for (const ObjectRef& leaf : openLeavesBetween(eye, face)) inView.push_back(leaf);
 }
 

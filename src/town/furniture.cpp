@@ -181,9 +181,11 @@ void putFurnitureDown(const ObjectRef& piece) {
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
 }
 
-std::vector<ObjectRef> furnitureRound(vec3 eye) {
-    constexpr float leaves = 1.1f, nearest = 0.5f;  // a plant is broader than its stem
+std::vector<ObjectRef> furnitureRound(vec3 eye, vec3 face) {
+    constexpr float leaves = 1.3f, nearest = 0.5f;  // a plant is broader than its stem
     constexpr float walls = 0.1f;                   // of what isn't furniture, but a restroom's cabin
+    constexpr float step = 0.2f, fills = 1.3f;      // on the way to the face: so near it fills the picture
+    const vec3 way = normalized(face - eye);
     std::vector<ObjectRef> found;
     for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
         Object& piece = shape->object();
@@ -192,8 +194,13 @@ std::vector<ObjectRef> furnitureRound(vec3 eye) {
         if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
         const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
         const float edge = piece.get<Kagu>() ? nearest : walls;
-        const vec3 at = piece.toLocal(eye), inside = glm::clamp(at, low - edge, high + edge);
-        if (at == inside) found.push_back(ObjectRef(piece));
+        auto holds = [&](vec3 point, float around) {
+            const vec3 at = piece.toLocal(point);
+            return at == glm::clamp(at, low - around, high + around);
+        };
+        bool hides = holds(eye, edge);
+        for (float far = step; far < fills && !hides; far += step) hides = holds(eye + far * way, walls);
+        if (hides) found.push_back(ObjectRef(piece));
     }
     return found;
 }
