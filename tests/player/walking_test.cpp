@@ -334,6 +334,23 @@ TEST_CASE("told to look elsewhere, towards less room, the camera shows the playe
     }
 }
 
+TEST_CASE("with the back to a wall, beside a wardrobe, the camera looks into the room, not down on the hair") {
+    Ground ground;
+    for (float z : {-0.4f, 8.f}) ground.block({0, 1.35f, z}, {12, 2.7f, 0.2f});
+    for (float x : {-2.6f, 4.f}) ground.block({x, 1.35f, 4}, {0.2f, 2.7f, 9});
+    ground.block({0, 2.8f, 4}, {12, 0.2f, 9});
+    ground.block({-0.95f, 1.02f, -0.1f}, {1.2f, 2.04f, 0.4f});
+    const Object& eye = ground.eye->object();
+    for (float turn : {0.f, -50.f, 34.f}) {
+        CAPTURE(turn);
+        ground.eye->horizontalAngle = turn;
+        ground.pass(1.5f);
+        CHECK(ground.isInSight());
+        CHECK(eye.forward().y > -0.3f);
+        CHECK(glm::distance(eye.position(), ground.player->playerHead->position()) > 0.9f);
+    }
+}
+
 TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
