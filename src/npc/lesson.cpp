@@ -155,7 +155,8 @@ Routine<> attendLesson(Character& who) {
         }
     };
     auto sit = [&](float often) {
-        who.pose(chance(often) ? "SitDown" : "SitDown2", true);
+        const bool writes = !chance(often) && who.titan <= 1;  // a giant has the desk in its lap
+        who.pose(writes ? "SitDown2" : "SitDown", true);
         who.isSitdown = true;
         placeOn(who, *mine);
     };

@@ -240,6 +240,25 @@ TEST_CASE("everybody sits on the chair, feet on the floor") {
     Engine::stop();
 }
 
+TEST_CASE("a giant sits on the same chair, with stretched legs") {
+    Engine::start({});
+    for (float size : {2.f, 3.f, 7.f}) {
+        Person person;
+        person.root->setLocalSize(vec3(size));
+        person.anim->set("SitDown", true);
+        frames(1);
+        CAPTURE(size);
+        const vec3 hips = person.place(Bone::hips);
+        CHECK(hips.y == doctest::Approx(0.45f + 0.075f * (size - 1)).epsilon(0.01));  // as thick as its thighs
+        for (auto [knee, foot] : {std::pair(Bone::leftLeg, Bone::leftFoot), {Bone::rightLeg, Bone::rightFoot}}) {
+            CHECK(person.place(knee).y < hips.y + 0.05f * size);
+            CHECK(person.place(foot).y == doctest::Approx(person.figure->measures().ankle * size).epsilon(0.15));
+            CHECK(person.place(foot).z > person.place(knee).z + 0.1f * size);
+        }
+    }
+    Engine::stop();
+}
+
 namespace {
 /// Touches a place while it is told to.
 struct Toucher final : Component {

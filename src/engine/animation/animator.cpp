@@ -245,6 +245,12 @@ struct AnimatorParts final : Placer {
         return m;
     }
 
+    /// The feet of somebody tiny don't reach the floor: who is put on a chair then is lifted with it.
+    float sizeOnChair() const {
+        const float size = self.object().size().y;
+        return size > 0.7f ? size : 1;
+    }
+
     void place() override {
         if (!due) return;
         due = false;
@@ -260,8 +266,7 @@ struct AnimatorParts final : Placer {
             middle = figure->joints()[0] + moment.shift * figure->scale();
         } else {
             carryAside(moment);
-            float size = self.object().size().y;
-            Posture posture(figure->joints(), moment, size > 0.7f && size < 1.4f ? size : 1);
+            Posture posture(figure->joints(), moment, sizeOnChair());
             if (hasGoals || gazed) follow(posture);
             turn = posture.turn;
             middle = posture.hips;
@@ -416,7 +421,7 @@ void Animator::moveBody(vec3 centre) {
 vec3 Animator::bodyCentre() const {
     if (parts_->goals.moved) return parts_->goals.centre;
     if (!bone(Bone::hips)) return object().position();
-    Posture posture(parts_->figure->joints(), parts_->now());
+    Posture posture(parts_->figure->joints(), parts_->now(), parts_->sizeOnChair());
     return object().toWorld(posture.centre());
 }
 void Animator::lookAt(vec3 point, LookWeights weights) {

@@ -16,10 +16,31 @@ Posture::Posture(const Joints& rest, const Moment& m, float seatScale)
     : rest_(rest), moment_(m), seated_(m.seated > 0.5f) {
     float scale = rest[0].y / Measures({.height = authoredHeight}).hip;
     vec3 shift = m.shift * scale;
-    shift.y = glm::mix(shift.y, (m.seat + 0.075f) / seatScale - rest[0].y, m.seated);
+    constexpr float flesh = 0.075f, back = 0.16f;  // metres: below the hips, and from there to the back of a chair
+    const bool isGiant = seatScale > 1.4f;
+    // Thick thighs sink in a little, or the desk would be inside them.
+    const float high = isGiant ? (m.seat - flesh) / seatScale + flesh : (m.seat + flesh) / seatScale;
+    shift.y = glm::mix(shift.y, high - rest[0].y, m.seated);
+    if (isGiant) shift.z += back * (1 - 1 / seatScale) * m.seated;
     for (vec3& ankle : moment_.ankle) ankle *= scale;
     hips = rest[0] + shift;
+    if (isGiant) stretchLegs(m.seated);
     placeFeet();
+}
+
+/// A chair is as low as a cushion for a giant: the thighs stay level, and the feet go ahead as far as it takes.
+void Posture::stretchLegs(float weight) {
+    constexpr float pointed = 35;  // degrees; from there on the toes go up
+    for (int side : {0, 1}) {
+        const Leg leg = legOf(rest_, moment_, hips - rest_[0], side);
+        vec3& ankle = moment_.ankle[size_t(side)];
+        const float thigh = glm::distance(leg.hip, leg.knee), shin = glm::distance(leg.knee, leg.ankle);
+        const float ahead = std::acos(std::clamp((leg.hip.y - ankle.y) / shin, 0.f, 1.f));
+        ankle.x *= 1 - 0.5f * weight;
+        ankle.z = glm::mix(ankle.z, leg.hip.z + thigh + shin * std::sin(ahead), weight);
+        const float up = std::max(glm::degrees(ahead) - pointed, 0.f) * weight;
+        moment_.sole[size_t(side)] = euler(-up, 0, 0) * moment_.sole[size_t(side)];
+    }
 }
 
 void Posture::placeFeet() {

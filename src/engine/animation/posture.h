@@ -5,7 +5,7 @@
 
 class Posture {
 public:
-    /// `seatScale`: how large a metre of the world is here, for chairs.
+    /// `seatScale`: how many times its own size the body has in the world, for chairs. Giants stretch their legs.
     Posture(const Joints& rest, const Moment& moment, float seatScale = 1);
 
     std::array<quat, boneCount> turn;  ///< of each bone against its parent
@@ -28,6 +28,7 @@ public:
     static quat level(Limb limb);
 
 private:
+    void stretchLegs(float weight);
     void placeFeet();
     const Joints& rest_;
     Moment moment_;
