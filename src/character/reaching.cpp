@@ -300,6 +300,20 @@ vec3 trayPlace(const Character& who) {
     if (who.isSitdown || who.isMobile) return {0, hasTable(who) ? 0.71f : 0.6f, 0.30f};
     return {0, 1.21f, 0.36f};
 }
+
+/// Giants stretch their legs before a bench. At a desk or a counter the feet stay on this side of it, below the chair.
+void drawFeetBack(const Character& who) {
+    constexpr float shins = 0.3f, chair = 0.25f, lap = 0.5f, tables = 1;  // metres
+    const Axes a(who.object());
+    const float far = glm::dot(who.anim->limb(Limb::leftFoot) - a.at, a.ahead);
+    if (!castRay(a.at + a.ahead * lap + a.up * tables, -a.up, tables - lap) &&
+        !castRay(a.at + a.ahead * chair + a.up * shins, a.ahead, far - chair))
+        return;
+    for (auto [foot, side] : {std::pair(Limb::leftFoot, -1.f), {Limb::rightFoot, 1.f}}) {
+        who.anim->reach(foot, a.at + (a.right * (0.06f * side) + a.up * 0.06f - a.ahead * 0.05f) * who.titan);
+        who.anim->turnLimb(foot, who.object().rotation() * euler(50, 0, 0));
+    }
+}
 }  // namespace
 
 void Character::useHands() {
@@ -337,6 +351,7 @@ void Character::useHands() {
     if (Ref<Character> body = person(draggedBy(*this))) pullAlong(*this, *body);
     holdInArms(*this);
     if (isSeen) bowClear(*this);
+    if (isSeen && titan > 1 && isSitdown && !isMobile && ridesWith < 0) drawFeetBack(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);
     if (player && (main->onSwing || main->onSwing2)) holdRopes(*this);
     if (player && isHandShake) holdHands();
