@@ -148,7 +148,12 @@ bool TPSCamera::ending(Shot& now) {
         carAt = at;
     }
     scene = blend(scene, middle, 3 * frameTime);
+    // The stick turns no further than to a wall: from there one would see the back of a head, and nothing else.
+    constexpr float headAway = 2.2f;
+    auto room = [&](float heading) { return freeBehind(scene, verticalAngle, heading, away); };
+    if (stick != vec2(0) && room(horizontalAngle) < std::min(headAway, room(endsAt))) horizontalAngle = endsAt;
     goRoundFallen(player, away);
+    endsAt = horizontalAngle;
     const quat view = euler(verticalAngle, horizontalAngle, 0);
     const vec3 eye = glideEye(scene + 0.3f * up, view * vec3(0, 0, -away));
     cam->fieldOfView = 46;
