@@ -1,7 +1,7 @@
 // How a script walks: it pushes the sticks as a player would, along a way round walls, and looks where it goes.
 //
 //     go -90 4.4 25                       to a place, with the gamepad's sticks
-//     go /School/shop2 by finger          to a thing, with two thumbs on the screen
+//     go /School/shop2 by finger          to a thing, with two thumbs on the screen; also: by keys
 //     go desk                             to the player's own
 //     wait until arrived == yes within 60 s
 //     place -90 4.4 25 180                at once; the last number is where the player looks
@@ -153,7 +153,8 @@ std::string go(const script::Words& words) {
     } else {
         walk()->near = 0.25f;
     }
-    walk()->thumbs = Thumbs(words.back() == "finger" ? "finger" : "gamepad");
+    const std::string& device = words.back();
+    walk()->thumbs = Thumbs(device == "finger" || device == "keys" ? device : "gamepad");
     return walk()->go(to) ? "" : "nobody is there to walk";
 }
 
