@@ -62,6 +62,9 @@ TEST_CASE("a player's touch selects what may be played") {
 
     round.pile = of({4, 4});
     CHECK(powers(round.touched({}, hand[2])) == std::vector{6, 6});
+    chosen = round.touched({}, hand[1]);
+    CHECK(round.touched(chosen, hand[2]) == chosen);  // picked one by one
+    CHECK(round.touched(chosen, hand[1]).empty());
     CHECK(round.touched({}, hand[3]).empty());  // no second one
     round.pile = of({4});
     CHECK(round.touched({hand[1]}, hand[3]) == std::vector{hand[3]});

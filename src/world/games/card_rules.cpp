@@ -87,7 +87,9 @@ std::vector<int> cards::Round::touched(const std::vector<int>& selected, int car
             now.push_back(card);
         return now;
     }
-    if (std::find(selected.begin(), selected.end(), card) != selected.end()) return {};
+    // The first of a group puts it back. Whoever picks its cards one by one finds the others taken up already.
+    if (std::find(selected.begin(), selected.end(), card) != selected.end())
+        return card == selected[0] ? std::vector<int>() : selected;
     if (same.size() < pile.size() || power(card) <= power(pile[0])) return selected;
     const size_t at = size_t(std::find(same.begin(), same.end(), card) - same.begin()),
                  from = std::min(at, same.size() - pile.size());

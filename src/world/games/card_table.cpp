@@ -508,7 +508,10 @@ void trump::selectCard(int place) {
     if (!isMyTurn() || place < 0 || place >= int(table_->hand(self).size())) return;
     table_->cursor = place;
     std::vector<int> now = table_->round.touched(table_->chosen, table_->hand(self)[size_t(place)]);
-    if (now == table_->chosen) return table_->explain();
+    if (now == table_->chosen) {
+        if (std::ranges::find(now, table_->hand(self)[size_t(place)]) == now.end()) table_->explain();
+        return;
+    }
     table_->chosen = std::move(now);
     table_->advice.clear();
 }
