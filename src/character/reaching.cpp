@@ -126,13 +126,14 @@ void reachOut(Character& who) {
 }  // namespace
 
 void Character::onPose() {
+    const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
+    if (figure) figure->sunk = isDead || !isNoRagDoll ? 0 : std::max(-afloat, 0.f);
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
     if (isSleep || isBath || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (!anim->posed || (skinRender && !skinRender->visible())) return;
-    if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr)
-        figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
+    if (figure) figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
     floatUp();
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing

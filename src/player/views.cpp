@@ -468,15 +468,17 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
         cam->through *= std::clamp((high - reach) / std::max(high - Offset.y, 0.01f), 0.f, 1.f);
 }
 
-/// From over the head it looks down as far as it takes to keep the player's hair in the picture. On the way round a
-/// corner it is there for a moment only, and hardly begins.
+/// From over the head it looks down as far as it takes to keep the player's hair in the picture, and of a diver the
+/// whole body. On the way round a corner it is there for a moment only, and hardly begins.
 void TPSCamera::bowOver(const Character& player, vec3 eye) {
     constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160;
-    const vec3 feet = player.object().position();
+    const bool dives = player.afloat < 0 && player.playerHead;
     const float slow = room.isMet() ? quick : room.stands() ? 120 : 40;
-    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (feet + Offset + crown * player.titan * up - eye);
-    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = cam->fieldOfView / 2 - inside;
-    const float wanted = room.above() > 0 ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
+    const vec3 top =
+        dives ? player.playerHead->position() : player.object().position() + Offset + crown * player.titan * up;
+    const vec3 hair = glm::inverse(yaw(horizontalAngle)) * (top - eye);
+    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = dives ? 0 : cam->fieldOfView / 2 - inside;
+    const float wanted = room.above() > 0 || dives ? std::clamp(below - edge - verticalAngle, 0.f, most) : 0;
     bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
 }
 
@@ -548,7 +550,8 @@ bool TPSCamera::behind(Shot& now) {
     cam->pieces = room.cutaway().piecesRound(feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
     lookThrough(player, eye);
-    if (player.waterDepth() > 0) eye.y = std::max(eye.y, waterSurface + 0.3f);  // it never dives
+    if (player.waterDepth() > 0)  // it never dives, but rises over whoever does
+        eye.y = std::max(eye.y, waterSurface + 0.3f + std::max(-player.afloat, 0.f));
     orbits = true;
     bowOver(player, eye);
     return place(eye, facing * euler(bows, 0, 0));

@@ -118,6 +118,16 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
         CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
 }
 
+TEST_CASE("whoever dives in the sea is seen through the water") {
+    Life life;
+    life.go({-60, -1.4f, -225});
+    life.pass(2);
+    life.press("b");
+    life.pass(2);
+    CHECK(life.player().modelObject->get<Figure>()->sunk == 1);
+    CHECK(isSeen(life));
+}
+
 TEST_CASE("whoever grows indoors isn't shut in") {
     Life life;
     for (const vec3 room : {vec3(-12, 0.2f, 52), vec3(5, 0.1f, 7), life.player().myChair->position()}) {

@@ -390,7 +390,7 @@ bool isSeen(Person& person, const View& view) {
         const vec3 low = person.middle - half, high = person.middle + half;
         if (glm::distance(glm::clamp(view.eye, low, high), view.eye) > 0.5f) {
             studio.boxes.push_back({&person.sight, low, high});
-            if (hidden::isHidden(person.sight)) return false;
+            if (hidden::isHidden(person.sight) && !(person.figure && person.figure->sunk > 0)) return false;
         }
     }
     if (person.located) return true;
@@ -447,7 +447,9 @@ void collect(const View& view) {
             RenderParts::setDrawn(r, view);
         }
         write(*person);
-        studio.blocks[person->number].looking.w = share * (person->figure ? person->figure->solid : 1);
+        PersonBlock& block = studio.blocks[person->number];
+        block.looking.w = share * (person->figure ? person->figure->solid : 1);
+        block.hair.w = person->figure && !view.mirrored ? person->figure->sunk : 0;
         if (view.main) painting::drawn().people++;
     }
     if (generation != studio.shelf.generation()) collect(view);  // the shelf grew: all lies elsewhere now

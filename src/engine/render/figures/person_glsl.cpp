@@ -80,7 +80,8 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         tintAt = int(owner.y) * 12 + int(numbers.w);
         paint = paintAt.xyz;
         style = paintAt.w;
-        solid = about(person, faceAt + 4).w;
+        float sunk = about(person, faceAt + 5).w;
+        solid = about(person, faceAt + 4).w * (1.0 - 0.6 * sunk);
         vec3 world, n;
         // Only these surfaces have such points; the others needn't pay for them.
         const bool hangs = surface == skirt || surface == robe || surface == apron || surface == lining;
@@ -103,6 +104,7 @@ constinit const Glsl glsl::peopleVertex = R"glsl(
         vec3 fogged = inAir(vec3(0), world);
         air = vec4(fogged, inAir(vec3(1), world).g - fogged.g);
         gl_Position = view * vec4(world, 1);
+        if (sunk > 0.0) gl_Position.z = mix(gl_Position.z, -gl_Position.w, 0.9);  // before the water
     }
 )glsl";
 
