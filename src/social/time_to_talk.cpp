@@ -272,7 +272,9 @@ bool Talkable2(Character& who, const Character& player) {
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
     if (!isWithinWord(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
-    if (Main::English && who.type == student && who.power < 30) return refuse(words("", "Sorry\nI'm tired"));
+    // The long way was made with the player: that tires nobody of its words.
+    const bool isTired = who.type == student && who.power < 30 && !isThereFor(who, player);
+    if (Main::English && isTired) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
     return apart(who, player) <= farthestTalk;  // in a crowd somebody may stand as good as in the same place
 }

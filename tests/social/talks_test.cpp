@@ -141,6 +141,7 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     talkTo(player, other);
     CHECK_FALSE(player.isCommunicate);
     send(other, st::FollowMe, player);
+    other.power = 10;  // tired from the way, not of words
     talkTo(player, other);
     CHECK(partnerOf(player) == &other);
     player.stopTaklingEachOther();
