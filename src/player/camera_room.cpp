@@ -90,10 +90,10 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.1f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
     constexpr float little = 50, all = 180;                    // degrees
-    const bool isUnseen = solid_ == 0 && high > above_;
-    const bool soonLooksDown = looksIn_ && wanted_ && !sees_ && away_ < wish.size;
-    const bool isLost = stands_ && (isUnseen || ((above_ > high || soonLooksDown) && !wish.isLed)) && !wish.isTurned &&
-                        !wish.own && !wish.aims;
+    const bool isUnseen = solid_ == 0 && above_ < high;
+    const bool looksDown = above_ > high || (looksIn_ && wanted_ && !sees_ && away_ < wish.size);  // or soon will
+    const bool mayGo = stands_ && !wish.isTurned && !wish.own && !wish.aims,
+               isLost = mayGo && (isUnseen || (looksDown && !wish.isLed));
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
     if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost))
