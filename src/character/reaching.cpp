@@ -123,17 +123,24 @@ void reachOut(Character& who) {
     who.anim->reach(Limb::rightHand, who.reachAt + normalized(shoulder - who.reachAt) * palm * who.titan,
                     near * near * (3 - 2 * near));
 }
+
+/// See `Character::afloat`. Whoever dives is seen through the water.
+void setAfloat(Character& who, float afloat) {
+    who.afloat = afloat;
+    if (const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr)
+        figure->sunk = std::max(-afloat, 0.f);
+}
 }  // namespace
 
 void Character::onPose() {
-    const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
-    if (figure) figure->sunk = isDead || !isNoRagDoll ? 0 : std::max(-afloat, 0.f);
+    if (afloat < 0 && (isDead || !isNoRagDoll)) setAfloat(*this, 0);
     if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
     if (isSleep || isBath || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (!anim->posed || (skinRender && !skinRender->visible())) return;
-    if (figure) figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
+    if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr)
+        figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
     floatUp();
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing
@@ -388,7 +395,7 @@ void Character::holdHands() {
 /// Swimmers lie in the water, not above it, and whoever crouches in the open sea is below.
 void Character::floatUp() {
     const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && inSeaWater(no) ? -1 : 0;
-    afloat = moveTowards(afloat, wish, 3 * stepTime());
+    if (afloat != wish) setAfloat(*this, moveTowards(afloat, wish, 3 * stepTime()));
     if (afloat == 0) return;
     constexpr float dive = 0.85f;
     vec3 centre = anim->bodyCentre();
