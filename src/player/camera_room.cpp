@@ -34,7 +34,8 @@ float CameraRoom::findAside(const Frame& now, const EyeWish& wish) const {
     constexpr float near = 1.9f;  // is enough for who stands and looks round
     const float heading = yawOf(now.back), most = std::min((came_ ? nearest : near) * wish.size, now.length);
     float best = std::min(ways_.at(heading), most), aside = 0;
-    for (float turn = step; turn < farthest; turn += step)
+    // No turn gains more than what is missing.
+    for (float turn = step; turn < farthest && best < most - price * turn * wish.size; turn += step)
         for (float side : {turn, -turn}) {
             const float free = std::min(ways_.at(heading + side), most);
             if (free <= best) continue;
