@@ -5,7 +5,6 @@
 
 #include "character/looking.h"
 #include "engine/physics/physics.h"
-#include "engine/render/renderer.h"
 
 namespace {
 constexpr vec3 up{0, 1, 0};
@@ -246,50 +245,4 @@ void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
             shown.w = std::max(shown.w, chest - shown.x * player.x - shown.z * player.z);
         }
     }
-}
-
-std::array<vec4, 8> Cutaway::piecesRound(vec3 feet, bool rests) const {
-    constexpr float wide = 9, high = 0.8f, thin = 0.02f, knee = 0.5f, tallest = 2.2f, broadest = 2.6f;
-    constexpr float low = 1.4f, deep = 0.8f;    // of a long row of lockers; a wardrobe is higher
-    constexpr float leans = 0.3f;               // metres from a cut: it stands at the wall that is left out
-    constexpr float rim = 0.05f, back = 0.01f;  // with signs and handles, but not with a window's frame behind it
-    auto edge = [&](vec3 way) {
-        return std::ranges::any_of(cuts_, [&](const vec4& cut) { return way.x * cut.x + way.z * cut.z < -0.5f; }) ? back
-                                                                                                                  : rim;
-    };
-    std::array<vec4, 8> found = Camera::noPieces;
-    size_t count = 1;  // after what bears the player
-    for (const vec4& cut : shown_) {
-        const vec3 out(cut.x, 0, cut.z);
-        if (out == vec3(0)) continue;
-        const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + up * knee;
-        for (const Ref<Collider>& shape : touchingBox(middle, {wide, high, leans / 2 + thin},
-                                                      lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
-            const Object& piece = shape->object();
-            const Ref<Renderer> seen = piece.get<Renderer>();
-            if (!seen || !seen->mesh()) continue;
-            const Mesh& mesh = *seen->mesh();
-            vec3 least(1e9f), most(-1e9f);
-            for (int corner = 0; corner < 8; corner++) {
-                const vec3 at =
-                    piece.toWorld({corner & 1 ? mesh.low.x : mesh.high.x, corner & 2 ? mesh.low.y : mesh.high.y,
-                                   corner & 4 ? mesh.low.z : mesh.high.z});
-                least = glm::min(least, at), most = glm::max(most, at);
-            }
-            const vec3 size = most - least;
-            const bool isLong = std::max(size.x, size.z) > broadest;
-            if (size.y > (isLong ? low : tallest) || (isLong && glm::dot(glm::abs(out), size) > deep))
-                continue;  // a wall
-            const bool isTall = size.y > low;
-            if (!isTall && beyond(cut, (least + most) / 2.f) > glm::dot(glm::abs(out), size) / 2 + thin)
-                continue;  // it stands before the cut
-            const bool bears = rests && feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z;
-            if ((isLong || isTall) && !bears)  // it goes with the wall that it stands at: its place reaches into that
-                least = glm::min(least, least - deep * out), most = glm::max(most, most - deep * out);
-            if (bears || count < found.size())
-                found[bears ? 0 : count++] = {least.x - edge({-1, 0, 0}), least.z - edge({0, 0, -1}),
-                                              most.x + edge({1, 0, 0}), most.z + edge({0, 0, 1})};
-        }
-    }
-    return found;
 }

@@ -30,8 +30,6 @@ public:
     void settle(vec3 player, vec3 eye, bool atOnce);
     bool isWhole() const { return cuts_ == Camera::uncut; }
     void leaveNothingOut() { cuts_ = Camera::uncut; }
-    /// Furniture round the player that would be cut through by that; first what the player sits or lies on.
-    std::array<vec4, 8> piecesRound(vec3 feet, bool rests) const;
 
 private:
     std::optional<vec3> entryOf(vec3 eye, vec3 side, float height) const;

@@ -1,7 +1,9 @@
 #include "player/eye_ways.h"
 
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "town/goods.h"
 #include "world/doors.h"
 #include "world/rides/traffic.h"
 
@@ -37,6 +39,30 @@ bool isWayFree(vec3 from, vec3 to, const ObjectRef& own) {
 vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
     const float length = glm::length(by);
     return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own, seesStandard) / length);
+}
+
+std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
+    constexpr float leaves = 1.3f, nearest = 0.5f;  // a plant is broader than its stem
+    constexpr float walls = 0.1f;                   // of what isn't furniture, but a restroom's cabin
+    constexpr float step = 0.2f, fills = 1.3f;      // on the way to the face: so near it fills the picture
+    const vec3 way = normalized(face - eye);
+    std::vector<ObjectRef> found;
+    for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
+        Object& piece = shape->object();
+        const Ref<Renderer> seen = piece.get<Renderer>();
+        if (!seen || !seen->mesh()) continue;
+        if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
+        const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
+        const float edge = piece.get<Kagu>() ? nearest : walls;
+        auto holds = [&](vec3 point, float around) {
+            const vec3 at = piece.toLocal(point);
+            return at == glm::clamp(at, low - around, high + around);
+        };
+        bool hides = holds(eye, edge);
+        for (float far = step; far < fills && !hides; far += step) hides = holds(eye + far * way, walls);
+        if (hides) found.push_back(ObjectRef(piece));
+    }
+    return found;
 }
 
 /// While neither the player nor the view nor anything near them moves, all ways stay as free as they are.

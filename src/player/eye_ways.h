@@ -1,6 +1,7 @@
 // What an eye between walls would like, and how far it can go.
 #pragma once
 #include <array>
+#include <vector>
 
 #include "engine/scene/object.h"
 
@@ -40,6 +41,10 @@ vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own = nullptr);
 float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint32_t layers);
 /// Nothing is between the two. The eye may graze a wall that it touches already.
 bool isWayFree(vec3 from, vec3 to, const ObjectRef& own);
+
+/// Furniture, coats, cabins of restrooms: what the eye would look out of, or what stands right before it on the way to
+/// a face.
+std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face);
 
 /// How far the eye could go back from a head, all around, so that it makes way for a post before the post is there.
 class FreeWays {

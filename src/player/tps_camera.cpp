@@ -16,7 +16,6 @@
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
 #include "social/conversations.h"
-#include "town/furniture.h"
 #include "ui/phone.h"
 #include "world/doors.h"
 #include "world/rides/rides.h"
@@ -111,13 +110,13 @@ float TPSCamera::patienceWith(const Character& who, vec3 way, float margin) cons
     return hides ? crosses : near < filling + margin ? lingers : endless;
 }
 
-/// Furniture round the eye, and doors that stand open before the face.
-void TPSCamera::lookForFurniture(vec3 eye, vec3 face) {
+/// Things at the eye, and doors that stand open before the face.
+void TPSCamera::lookForThings(vec3 eye, vec3 face) {
     constexpr float step = 0.05f;
     constexpr long seldom = 15;  // frames, while the eye stands still
     if (frameNumber() % seldom != 0 && glm::distance(eye, lookedFrom) + glm::distance(face, lookedTo) <= step) return;
     lookedFrom = eye, lookedTo = face;
-    inView = furnitureRound(eye, face);
+    inView = thingsAtEye(eye, face);
     for (const ObjectRef& leaf : openLeavesBetween(eye, face)) inView.push_back(leaf);
 }
 
@@ -191,7 +190,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         return figure->solid == 1 && !one.isThin && !hides;
     });
     if (looksOn) {
-        lookForFurniture(object().position(), object().position() + way);
+        lookForThings(object().position(), object().position() + way);
         hidden.insert(hidden.end(), inView.begin(), inView.end());
         for (const ObjectRef& vehicle : drivingThrough(object().position())) hidden.push_back(vehicle);
         constexpr float swims = 0.5f;  // metres of water: whoever stands in the boat is higher

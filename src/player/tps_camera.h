@@ -89,7 +89,7 @@ private:
     void showFaces(const Character& player) const;
     void lookThrough(const Character& player, vec3 eye);
     void bowOver(const Character& player, vec3 eye);
-    void lookForFurniture(vec3 eye, vec3 face);
+    void lookForThings(vec3 eye, vec3 face);
     bool isBeforeBoard(const Character& who) const;
     void thinOut(const Character& player, bool looksOn);
     void hide(std::vector<ObjectRef> things);
@@ -145,7 +145,7 @@ private:
     std::vector<Hider> hiders;        ///< whoever stands or stood in the way
     std::vector<ObjectRef> undrawn;   ///< in the hands of whoever is too far away to be drawn
     std::vector<ObjectRef> unseen;    ///< all that is hidden: that, in the hands of the thin ones, or round the eye
-    std::vector<ObjectRef> inView;    ///< furniture round the eye, and doors that stand open before the face
+    std::vector<ObjectRef> inView;    ///< things at the eye, and doors that stand open before the face
     vec3 lookedFrom{0}, lookedTo{0};  ///< eye and face when it was looked for
     vec3 below{0};                    ///< a point under a ceiling,
     float above = 0;                  ///< ... and how far up that is

@@ -9,7 +9,6 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/nearest.h"
-#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "town/furniture_places.h"
@@ -179,30 +178,6 @@ void putFurnitureDown(const ObjectRef& piece) {
     if (!isFurniture(piece)) return;
     if (Ref<Character> who = carrier ? carrier->get<Character>() : nullptr; who && who->cc) who->cc->rest();
     if (Ref<Main> main = gameManager()) main->updateKagu(piece);
-}
-
-std::vector<ObjectRef> furnitureRound(vec3 eye, vec3 face) {
-    constexpr float leaves = 1.3f, nearest = 0.5f;  // a plant is broader than its stem
-    constexpr float walls = 0.1f;                   // of what isn't furniture, but a restroom's cabin
-    constexpr float step = 0.2f, fills = 1.3f;      // on the way to the face: so near it fills the picture
-    const vec3 way = normalized(face - eye);
-    std::vector<ObjectRef> found;
-    for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
-        Object& piece = shape->object();
-        const Ref<Renderer> seen = piece.get<Renderer>();
-        if (!seen || !seen->mesh()) continue;
-        if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
-        const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
-        const float edge = piece.get<Kagu>() ? nearest : walls;
-        auto holds = [&](vec3 point, float around) {
-            const vec3 at = piece.toLocal(point);
-            return at == glm::clamp(at, low - around, high + around);
-        };
-        bool hides = holds(eye, edge);
-        for (float far = step; far < fills && !hides; far += step) hides = holds(eye + far * way, walls);
-        if (hides) found.push_back(ObjectRef(piece));
-    }
-    return found;
 }
 
 void noteCarriedFurniture(Main& main) {

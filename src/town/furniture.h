@@ -25,8 +25,5 @@ void holdFurniture(const Character& who);
 bool canPutFurnitureDown(const ObjectRef& piece);
 /// Before its carrier, against a wall that is near, or on a table; where there is no room, on the spot.
 void putFurnitureDown(const ObjectRef& piece);
-/// Furniture, bought or for sale, and other things that an eye at this place would look out of, or that stand right
-/// before it on the way to a face.
-std::vector<ObjectRef> furnitureRound(vec3 eye, vec3 face);
 /// Records what is carried as if it were put down now.
 void noteCarriedFurniture(Main& main);

@@ -1,0 +1,91 @@
+#include "player/furniture_at_walls.h"
+
+#include <algorithm>
+
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+
+namespace {
+constexpr float thin = 0.02f;
+constexpr float deep = 0.8f;  ///< metres from the wall: no row of lockers is deeper
+
+/// What is seen of a thing, as a box along the world's axes.
+struct Piece {
+    vec3 least{1e9f}, most{-1e9f};
+
+    Piece(const Object& thing, const Mesh& mesh) {
+        for (int corner = 0; corner < 8; corner++) {
+            const vec3 at = thing.toWorld({corner & 1 ? mesh.low.x : mesh.high.x, corner & 2 ? mesh.low.y : mesh.high.y,
+                                           corner & 4 ? mesh.low.z : mesh.high.z});
+            least = glm::min(least, at), most = glm::max(most, at);
+        }
+    }
+    vec3 size() const { return most - least; }
+    float depth(vec3 out) const { return glm::dot(glm::abs(out), size()); }
+    bool isLong() const { return std::max(size().x, size().z) > 2.6f; }
+    bool isTall() const { return size().y > 1.4f; }
+    bool isBelow(vec3 feet) const { return feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z; }
+};
+
+/// And no wall: as high as a wardrobe at most, and what is long is a row of lockers.
+bool isFurniture(const Piece& piece, vec3 out) {
+    constexpr float wardrobe = 2.2f;
+    return piece.isLong() ? !piece.isTall() && piece.depth(out) <= deep : piece.size().y <= wardrobe;
+}
+
+/// Low things that stand a little before the wall are seen whole in any case.
+bool standsClear(const Piece& piece, const vec4& cut) {
+    const vec3 middle = (piece.least + piece.most) / 2.f;
+    return !piece.isTall() && cut.x * middle.x + cut.z * middle.z + cut.w > piece.depth({cut.x, 0, cut.z}) / 2 + thin;
+}
+
+std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
+    constexpr float wide = 9, high = 0.8f, knee = 0.5f;
+    constexpr float leans = 0.3f;  // metres from the cut
+    const vec3 out(cut.x, 0, cut.z);
+    const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + vec3(0, knee, 0);
+    std::vector<Piece> found;
+    for (const Ref<Collider>& shape : touchingBox(middle, {wide, high, leans / 2 + thin},
+                                                  lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
+        const Ref<Renderer> seen = shape->object().get<Renderer>();
+        if (!seen || !seen->mesh()) continue;
+        const Piece piece(shape->object(), *seen->mesh());
+        if (isFurniture(piece, out) && !standsClear(piece, cut)) found.push_back(piece);
+    }
+    return found;
+}
+
+/// Its place on the ground, with signs and handles, but without a window's frame in the wall behind it.
+vec4 placeOf(const Piece& piece, const std::array<vec4, 2>& cuts) {
+    auto edge = [&](float x, float z) {
+        constexpr float rim = 0.05f, back = 0.01f;
+        const bool isBack = std::ranges::any_of(cuts, [&](const vec4& cut) { return x * cut.x + z * cut.z < -0.5f; });
+        return isBack ? back : rim;
+    };
+    return {piece.least.x - edge(-1, 0), piece.least.z - edge(0, -1), piece.most.x + edge(1, 0),
+            piece.most.z + edge(0, 1)};
+}
+}  // namespace
+
+std::array<vec4, 8> furnitureAtWalls(const std::array<vec4, 2>& cuts, vec3 feet, bool rests) {
+    std::array<vec4, 8> found = Camera::noPieces;
+    size_t count = 1;  // after what the player sits or lies on
+    for (const vec4& cut : cuts) {
+        const vec3 out(cut.x, 0, cut.z);
+        if (out == vec3(0)) continue;
+        for (Piece& piece : piecesAt(cut, feet)) {
+            if (rests && piece.isBelow(feet)) {
+                found[0] = placeOf(piece, cuts);
+                continue;
+            }
+            if (piece.isLong() ||
+                piece.isTall()) {  // goes with the wall that it stands at: its place reaches into that
+                piece.least = glm::min(piece.least, piece.least - deep * out);
+                piece.most = glm::max(piece.most, piece.most - deep * out);
+            }
+            const vec4 place = placeOf(piece, cuts);
+            if (count < found.size() && std::ranges::find(found, place) == found.end()) found[count++] = place;
+        }
+    }
+    return found;
+}
