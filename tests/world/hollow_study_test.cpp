@@ -24,7 +24,7 @@ void eachPoint(const Mesh& mesh, const Object& at, F&& look) {
     for (const std::shared_ptr<const Mesh>& room : mesh.rooms) eachPoint(*room, at, look);
     for (size_t i = 0; mesh.rooms.empty() && i + 2 < mesh.indices.size(); i += 3) {
         const Vertex& first = mesh.vertices[mesh.indices[i]];
-        if (first.surface >= Surface::marking) continue;
+        if (first.surface >= Surface::marking && first.surface != Surface::cards) continue;
         const vec3 a = at.toWorld(first.position), b = at.toWorld(mesh.vertices[mesh.indices[i + 1]].position) - a,
                    c = at.toWorld(mesh.vertices[mesh.indices[i + 2]].position) - a;
         const int steps = std::clamp(int(std::max(glm::length(b), glm::length(c)) / 0.4f) + 1, 1, 12);

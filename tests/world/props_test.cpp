@@ -100,3 +100,23 @@ TEST_CASE("the steps before a house are solid from behind, too") {
     REQUIRE(hit);
     CHECK(hit.distance == doctest::Approx(0.7f));
 }
+
+TEST_CASE("poles, legs and bushes hold up whoever walks into them") {
+    People people;
+    struct Thin {
+        const char* model;
+        vec3 part;  ///< of what is seen, at the height of the hips
+    };
+    constexpr Thin all[] = {
+        {"structures/parasol", {0.04f, 0.8f, 0}},       {"structures/swing frame", {1, 0.8f, 0.48f}},
+        {"structures/bus stop sign", {-0.6f, 0.8f, 0}}, {"gardens/hedge", {0, 0.7f, 0.2f}},
+        {"gardens/azaleas", {0.1f, 0.7f, -0.2f}},       {"gardens/washing", {1.2f, 0.8f, 0}}};
+    for (const Thin& one : all) {
+        CAPTURE(one.model);
+        const ObjectRef thing = create(one.model, vec3(0));
+        people.frames(1);
+        CHECK(castSphere(one.part + vec3(0, 0, 2), {0, 0, -1}, 0.02f, 2, seesStandard | seesItems));
+        thing->destroy();
+        people.frames(1);
+    }
+}
