@@ -87,18 +87,19 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
 }
 
 /// Degrees for this frame: once, as the player lies down, and where it stands and one sees nothing but its hair, or not
-/// even that, as below a flight of stairs. A hand that turns the view has the last word, but for a little.
+/// even that, as below a flight of stairs, or where the stick still pulls it into the end of a corridor. A hand that
+/// turns the view has the last word, but for a little.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.1f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
     constexpr float little = 50, all = 180;                    // degrees
     const bool isUnseen = solid_ == 0 && above_ < high;
     const bool looksDown = above_ > high || (looksIn_ && wanted_ && !sees_ && away_ < wish.size);  // or soon will
     const bool mayGo = stands_ && !wish.isTurned && !wish.own && !wish.aims,
-               isLost = mayGo && (isUnseen || (looksDown && !wish.isLed));
+               isLost = mayGo && goes_ == 0 && (isUnseen || (looksDown && (!wish.isLed || wish.isPulled)));
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
     if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost))
-        goes_ = cutaway_.restingTurn(head, back, reach, isUnseen || wish.rests() ? all : little, wish);
+        goes_ = cutaway_.restingTurn(head, back, reach, isUnseen || wish.rests() || wish.isPulled ? all : little, wish);
     if (wish.isTurned || (rested > 0 && !wish.rests())) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);

@@ -22,6 +22,7 @@ struct EyeWish {
     bool aims = false;      ///< along the view, which has to stay as it is
     bool isTurned = false;  ///< by hand, in this frame
     bool isLed = false;     ///< the player, by the left stick: where that leads goes by the view
+    bool isPulled = false;  ///< and towards the eye
     bool isAboard = false;  ///< bus or tram: the street belongs to what one sees
     ObjectRef own;          ///< vehicle: no wall for whoever drives it
     /// Who lies in a bed or a tub has time, and sees the room rather from within, however far the eye goes round.

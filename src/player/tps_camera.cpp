@@ -15,6 +15,7 @@
 #include "engine/ui/labels.h"
 #include "engine/ui/widget.h"
 #include "player/joystick.h"
+#include "player/steering.h"
 #include "social/conversations.h"
 #include "ui/phone.h"
 #include "world/doors.h"
@@ -308,19 +309,33 @@ void TPSCamera::turnBehind(const Character& player) {
     if (std::abs(away) >= 30 && std::abs(away) <= 150) horizontalAngle += std::copysign(50 * frameTime, away);
 }
 
+/// Where the left stick points, degrees.
+static float stickOf(const Character& player) { return glm::degrees(std::atan2(player.ax, player.ay)); }
+
+/// The eye goes round the player, who keeps going where it did.
+void TPSCamera::keepAhead(const Character& player) {
+    if (!keepsAhead) keepsAhead = horizontalAngle, pulled = stickOf(player);
+}
+
+/// Until the left stick points elsewhere; and whoever walks goes by the view again once a hand turns that.
+void TPSCamera::forgetAhead(const Character& player) {
+    constexpr float otherWay = 30;
+    const bool isKept = pushesStick(player) && std::abs(angleBetween(pulled, stickOf(player))) <= otherWay &&
+                        (isDriving(player) || stick == vec2(0)) && !main->env1.Fps && Main::vr != Main::gogglesView;
+    if (!isKept) keepsAhead.reset();
+}
+
 /// Nobody sees what lies ahead who drives towards the eye: after a moment that flies round to the back.
 void TPSCamera::comeRound(const Character& driver) {
-    constexpr float patience = 0.4f, otherWay = 30, back = 150;
-    const float points = glm::degrees(std::atan2(driver.ax, driver.ay));
-    const bool drives =
-        isDriving(driver) && (driver.ax != 0 || driver.ay != 0) && !main->env1.Fps && Main::vr != Main::gogglesView;
-    if (!drives || (keepsAhead && std::abs(angleBetween(pulled, points)) > otherWay)) keepsAhead.reset();
+    constexpr float patience = 0.4f, back = 150;
+    const bool drives = isDriving(driver) && pushesStick(driver) && !main->env1.Fps && Main::vr != Main::gogglesView;
     if (!isDriving(driver) || stick != vec2(0)) comesRound = false;
     const float away = angleBetween(horizontalAngle, driver.object().angles().y);
-    const bool isBlind = drives && !keepsAhead && stick == vec2(0) && std::abs(away) > back && std::abs(points) > back;
+    const bool isBlind =
+        drives && !keepsAhead && stick == vec2(0) && std::abs(away) > back && std::abs(stickOf(driver)) > back;
     blind = isBlind ? blind + frameTime : 0;
     if (blind < patience) return;
-    keepsAhead = horizontalAngle, pulled = points;
+    keepAhead(driver);
     comesRound = true;
 }
 
@@ -404,6 +419,7 @@ void TPSCamera::steer(const Character& player, const Wish& wish) {
     haste = held ? moveTowards(haste, 1, 1.5f * frameTime) : 0;
     stick.x *= 1 + haste;
     if (!input::playsOnScreen()) stick += mouse() / (frameTime * wish.speed);
+    forgetAhead(player);
     comeRound(player);
     if ((main->env1.autoCam || isDriving(player)) && stick == vec2(0) && !main->inBatterBox) turnBehind(player);
     if (Main::vr == Main::usualView || Main::vr == Main::splitView) {

@@ -22,8 +22,8 @@ public:
     void face(float compass) { horizontalAngle = compass, isFaced = true; }
     float verticalAngle = 5;  ///< degrees: positive ones look down
     float kick = 0;           ///< by which a shot has lifted the view; it comes down by itself
-    /// What was ahead when the eye began to come round a vehicle or board that drove towards it: until the left stick
-    /// points elsewhere, it means the same way as before.
+    /// What was ahead when the eye began to come round somebody who drove towards it, or ran into a corner there: until
+    /// the left stick points elsewhere, it means the same way as before.
     std::optional<float> keepsAhead;
     float peeks = 0;  ///< degrees that it looks aside round a doorpost for a moment: the left stick doesn't follow that
 
@@ -74,6 +74,8 @@ private:
     static float belowHead(const Character& player);  ///< from the head down to the point that it looks at
     void steer(const Character& player, const Wish& wish);
     void turnBehind(const Character& player);
+    void keepAhead(const Character& player);
+    void forgetAhead(const Character& player);
     void comeRound(const Character& driver);
     void comeAlong(const Character& player);  ///< at arm's length
     void beginScope(const Character& player);

@@ -528,6 +528,7 @@ bool TPSCamera::behind(Shot& now) {
              },
          .usual = distance,
          .halfWidth = halfWidth});
+    const bool isPulled = pushesStick(player) && player.ay < -std::abs(player.ax);
     vec3 eye = room.eyeFor({.feet = feet,
                             .look = feet + Offset,
                             .orbit = look + yaw(aside) * (now.orbit - look),
@@ -540,11 +541,13 @@ bool TPSCamera::behind(Shot& now) {
                             .aims = fight.takesAim(),
                             .isTurned = looksRound(),
                             .isLed = pushesStick(player),
+                            .isPulled = isPulled,
                             .isAboard = player.isBus && hasDoors(player.busName),
                             .own = player.isMobile ? player.Mobile : nullptr});
     peeks = room.peeks() + aside;
     const float after = fight.lookAfter(eye, horizontalAngle + room.turn() + peeks, halfWidth);
     const quat facing = yaw(room.turn() + peeks + after) * now.facing;
+    if (room.turn() != 0 && isPulled) keepAhead(player);
     horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : pushesStick(player) ? 0 : fight.stay());
     cam->fieldOfView = ridesWheel(player) ? 58 : room.field();
     cam->cuts = room.cutaway().cuts();

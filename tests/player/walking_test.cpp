@@ -395,6 +395,27 @@ TEST_CASE("whoever runs towards the eye, into a corner, sees the room behind all
     CHECK(flatDistance(ground.at(), {-2, 0, -2}) < 0.7f);
 }
 
+TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen from above for as long as that lasts") {
+    Ground ground;
+    for (float side : {-1.6f, 1.6f}) ground.block({side, 2, 8}, {0.2f, 4, 20});
+    ground.block({0, 2, -2.1f}, {3.4f, 4, 0.2f});
+    ground.player->object().setPosition({0, 0, 2});
+    ground.eye->face(-20);
+    ground.pass(1);
+    ground.stick(0, -1);
+    ground.pass(1.5f);
+    CHECK(ground.eye->object().forward().y > -0.2f);
+    const vec3 corner = ground.at();
+    ground.pass(1);
+    ground.checkSight();
+    CHECK(ground.at() == corner);  // and it doesn't walk off with the view
+    input::sendAxis("right x", 0.5f);
+    ground.pass(0.5f);
+    input::sendAxis("right x", 0);
+    CHECK(ground.at() != corner);  // until a hand turns that
+    ground.stick(0, 0);
+}
+
 TEST_CASE("below the lintel of an open way, with the back to the end of a wall, one is seen from behind") {
     Ground ground;
     ground.block({0.7f, 2, 4.8f}, {0.2f, 4, 10});
