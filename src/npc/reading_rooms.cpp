@@ -41,14 +41,19 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
-/// A step or two on, among the seats: whoever went just anywhere would soon stand on the stairs.
+/// A step or two on, among the seats and where nobody stands: whoever went just anywhere would soon stand on the
+/// stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
-    constexpr float among = 3;
-    const vec3 place = who.getPosInSight(2);
-    const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
-        return seat && glm::distance(seat->position(), place) < among;
-    });
-    return stays ? place : room;
+    constexpr float among = 3, apart = 0.9f;
+    constexpr int fromHere = 4, all = 12;  // from then on round the room's middle
+    for (int tries = 0; tries < all; tries++) {
+        const vec3 place = tries < fromHere ? who.getPosInSight(2) : who.getEscapePos(room, 2);
+        const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
+            return seat && glm::distance(seat->position(), place) < among;
+        });
+        if (stays && !isOutside(place, room) && !isTakenUp(place, apart, who)) return place;
+    }
+    return who.object().position();
 }
 
 /// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
