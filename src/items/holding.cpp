@@ -44,6 +44,7 @@ constexpr Row inHand[] = {
     {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},  // by its handle
     {"chair Chair",                     {Bone::rightHand, rightPalm + vec3(0.17f, -0.6f, 0), outward, up}},  // its back
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
+    {"plush Naoko_toy",                 {Bone::rightHand, rightPalm - vec3(0, 0.2f, 0), ahead, up}},  // by its head
     // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
     {"ArmyHat CapHat CowboyHat EarFlapsHat WinterHat PoliceCap MagicHat Helmet Worker_Helm Cat Bear Bunny",
                                         {Bone::rightHand, rightPalm - vec3(0.21f, 0.15f, 0), up, outward}},
@@ -323,7 +324,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
         return;
     }
     if (name == "sball") return hang(ob, object(), {.at = {0.08f, 0.11f, 0.3f}});  // at the feet
-    const CarryPlace place = besideLegs(*ob, placeInHand(name));
+    const CarryPlace place = besideLegs(*ob, placeInHand(isPlush(ob) ? "plush" : name));
     if (name.starts_with("Anbumask")) UpdateStatusName();
     hang(ob, anim->bone(place.bone), place);
     fitStraps(*this);

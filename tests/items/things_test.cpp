@@ -10,6 +10,7 @@
 #include "items/tray.h"
 #include "npc/room.h"
 #include "town/errands.h"
+#include "world/games/crane.h"
 
 TEST_CASE("what can be eaten, held or found has a model") {
     Data things = Data::load("tables/item_names.json");
@@ -94,6 +95,20 @@ TEST_CASE_FIXTURE(Room, "hats that are put down lie on their opening") {
         who->ItemDrop();
         frames(90);
         CHECK_MESSAGE(hat->up().y > 0.95f, name);
+    }
+}
+
+TEST_CASE_FIXTURE(Room, "toys hang from the hand, beside the leg") {
+    Ref<Character> who = add(5, {}, {0, 0, 3});
+    for (const char* model : {"Cat12", "Naoko_toy"}) {
+        const ObjectRef toy = create(std::string("GachaToy/") + model);
+        toy->rename(toyKind(model));
+        who->takeInHand(toy);
+        frames(2);
+        const vec3 feet = toy->position() - who->anim->bone(Bone::rightHand)->position();
+        CHECK_MESSAGE(feet.y < -0.2f, model);
+        CHECK_MESSAGE(glm::dot(feet, who->object().right()) > -0.1f, model);
+        who->itemDelete();
     }
 }
 
