@@ -73,10 +73,10 @@ void Main::playSave(int slot) {
     if (!SaveData::SaveNow()) return tellPlayer(words("セーブできませんでした。", "The game could not be saved."));
     loadGameMode = slot == 1 ? 2 : 3;  // from now on this is the game in there
     std::string text =
-        words("ゲームセーブ", "SAVE GAME") + "\n" +
+        words("ゲームセーブ", "SAVE GAME") + "\n\n" +
         words("ロードすると、この日の朝から始まります", "When you load it, this day begins again in the morning");
     if (Ref<Character> player = person(playerNo); player && carriesThings(*player))
-        text += "\n" + words("持っている物は残りません", "What you carry isn't saved");
+        text += "\n\n" + words("持っている物は残りません", "What you carry isn't saved");
     tellPlayer(text);
 }
 

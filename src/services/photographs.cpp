@@ -42,7 +42,7 @@ bool isTaken(const std::string& path) {
 Routine<> tellWhere(std::string path) {
     co_await seconds(0.5f);
     if (isTaken(path))
-        tellPlayer(filled(words("写真を保存しました\n{file}", "The picture is saved\n{file}"), {{"file", path}}));
+        tellPlayer(filled(words("写真を保存しました\n\n{file}", "The picture is saved\n\n{file}"), {{"file", path}}));
 }
 }  // namespace
 
