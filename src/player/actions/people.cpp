@@ -79,17 +79,23 @@ bool offersItemMenu(const Moment& now, const Character& other) {
            !isOnSeat(player) && !itemMenuLine(player).empty();
 }
 
-std::string offerTo(const Moment& now, const Character& other) {
-    std::string text = wordTo(now, other);
+/// What (B) is for beside somebody: its words, and the deed.
+struct UseOfB {
+    std::string words;
+    void (*act)(Moment& now, Character& other) = nullptr;
+};
+UseOfB useOfB(const Moment& now, const Character& other) {
     if (hasBurden(now.player))
-        text += words(" (B)離す", " (B)Put down");
-    else if (now.player.isBus)
-        text += words(" (B)降りる", " (B)Get off");
-    else if (offersItemMenu(now, other))
-        text += " " + onButton('B', std::string(itemMenuLine(now.player)));
-    else if (!isCompany(now, other) && !isLow(now.player) && !isOnSeat(now.player))  // there it is for getting up
-        text += words(" (B)ついてきて", " (B)Follow me");
-    return text + words(" (L)情報", " (L)Info");
+        return {words(" (B)離す", " (B)Put down"), [](Moment& now, Character&) { letGo(now.player); }};
+    if (now.player.isBus)
+        return {words(" (B)降りる", " (B)Get off"), [](Moment& now, Character&) { getOff(now.player); }};
+    if (offersItemMenu(now, other))
+        return {" " + onButton('B', std::string(itemMenuLine(now.player))),
+                [](Moment& now, Character&) { openItemMenu(now); }};
+    if (!isCompany(now, other) && !isLow(now.player) && !isOnSeat(now.player))  // there it is for getting up
+        return {words(" (B)ついてきて", " (B)Follow me"),
+                [](Moment& now, Character& other) { askAlong(now.player, other); }};
+    return {};
 }
 
 void meetAnybody(Moment& now, const Ref<Character>& other) {
@@ -97,7 +103,8 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     Character& player = now.player;
     const ObjectRef dish = player.holdItem ? player.holdItem : now.thing();
     if (player.isSitdown && Character::isFoods(dish)) return;  // at table one eats first
-    std::string text = stopLine(player) + offerTo(now, *other);
+    const UseOfB forB = useOfB(now, *other);
+    std::string text = stopLine(player) + wordTo(now, *other) + forB.words + words(" (L)情報", " (L)Info");
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
     if (stolen) text.insert(text.find("(L)"), stealingLine(player, stolen) + " ");
     const bool isRead = player.informationWindow && player.informationNo == other->no;
@@ -107,9 +114,8 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
         const std::string affection = KissAskOutInterval(player, *other);
         text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
     }
-    const bool isLaden = hasBurden(player);
     // Beside a friend one still crouches, jumps and so on.
-    const bool takesFrame = isLaden || (player.holdItem && !waitingGuest(player)) || !isCompany(now, *other);
+    const bool takesFrame = hasBurden(player) || (player.holdItem && !waitingGuest(player)) || !isCompany(now, *other);
     if (now.mustWait(text, takesFrame)) return;
     player.addressee = other->no;
     player.addressedAt = timeNow();
@@ -122,9 +128,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
             if (isServed(now, *other)) return givePresent(player, *other);
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
-            if (isLaden) return letGo(player);
-            if (offersItemMenu(now, *other)) return openItemMenu(now);
-            return player.isBus ? getOff(player) : askAlong(player, *other);
+            return forB.act(now, *other);
         case 'L':
             return lookOver(player, other->no);
         case 'R':
