@@ -1,6 +1,7 @@
 // The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
 #include "character/character.h"
 #include "character/clubs.h"
+#include "character/everybody.h"
 #include "character/looking.h"
 #include "combat/beside.h"
 #include "combat/guns.h"
@@ -77,14 +78,14 @@ void Character::setupNPC() {
     wearGear();
     if (main) {
         dressAnew(*this);
-        if (no == playerNo) main->restoreAcce();
+        if (isPlayer(*this)) main->restoreAcce();
     }
-    if (no == playerNo) playerRightHandSetJoint();
+    if (isPlayer(*this)) playerRightHandSetJoint();
 }
 
 void Character::setTriggerRightFoot(int no2) {
     Ref<Character> who = person(no2);
-    if (!who || who->playerNo != no2 || !who->anim) return;
+    if (!who || !isPlayer(*who) || !who->anim) return;
     ObjectRef foot = who->anim->bone(Bone::rightFoot);
     if (!foot) return;
     Ref<Collider> leg = foot->getOrAdd<Collider>();

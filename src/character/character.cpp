@@ -1,5 +1,6 @@
 #include "character/character.h"
 
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -65,7 +66,7 @@ void Character::onStart() {
     audioSource = object().get<SoundSource>();
     LR = object().get<Line>();
     findHaunts();
-    if (no == playerNo) startPlayer();
+    if (isPlayer(*this)) startPlayer();
     setupNPC();
 
     // Nobody talks at once, staff least of all; the first few do.

@@ -1,5 +1,6 @@
 // How much of somebody is moved and drawn. Bodies get coarser by themselves; this is about what can be left out.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
@@ -38,7 +39,7 @@ bool inTheWay(const Character& who, const Ref<Character>& player) {
 }  // namespace
 
 void Character::LOD() {
-    if (!anim || no == playerNo) return;
+    if (!anim || isPlayer(*this)) return;
     Ref<Character> player = person(playerNo);
     bool keep = titan > 1 || (main && main->env1.quality >= 2) || (player && player->isAimWeapon());
     bool down = isDead || !isNoRagDoll;

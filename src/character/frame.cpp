@@ -105,7 +105,7 @@ void Character::onFrame() {
     transformForward = object().forward();
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
-    bool ownWill = !isPlayer || Main::Auto;
+    bool ownWill = !isSteered(*this);
     const bool isLimp =
         !isPlayer && modelObject && !isNoRagDoll;  // until it gets up, whoever held it and let go meanwhile
     const bool isCarried = isDakkoed >= 0 && object().parent();  // whatever else sets it free
@@ -116,7 +116,7 @@ void Character::onFrame() {
     if (sleep && sleepTimer <= 0) return wakeUp(*this);
     if (timerFast3 <= 0) {
         // Whoever stands before the player is known at once; the others ask in different frames.
-        timerFast3 = isPlayer && !Main::Auto ? 0.1f : 2 - float(no) / 500;
+        timerFast3 = isSteered(*this) ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
     if (isHeld) {

@@ -2,6 +2,7 @@
 #include "character/information.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
@@ -86,7 +87,7 @@ std::string office(const Character& who) {
     return text;
 }
 
-std::string condition(const Character& who, bool isPlayer) {
+std::string condition(const Character& who) {
     std::string text = filled(
         words("知性:{wits} 体力:{power} H.P:{hp}/{most}\n", "Inteligence:{wits} Power:{power} H.P:{hp}/{most}\n"),
         {{"wits", number(who.inteli)},
@@ -96,7 +97,7 @@ std::string condition(const Character& who, bool isPlayer) {
     text += filled(words("空腹:{hungry} トイレ:{urine} O2:{air}\n", "Hungry:{hungry} Restroom:{urine} O2:{air}\n"),
                    {{"hungry", number(who.hungry)}, {"urine", number(who.urine)}, {"air", number(who.o2)}});
     text += priceText(who.money) + " ";
-    if (isPlayer) text += filled(words("{gp}GP", "{gp}GP"), {{"gp", number(who.main->mis1.GP)}}) + " ";
+    if (isPlayer(who)) text += filled(words("{gp}GP", "{gp}GP"), {{"gp", number(who.main->mis1.GP)}}) + " ";
     return text + words("感情:", "Emotion:") + number(who.emotion) + "\n";
 }
 
@@ -151,16 +152,15 @@ std::string activityName(int state) {
 std::string Character::information0(int no2) const {
     Ref<Character> who = person(no2);
     if (!who) return {};
-    const bool isPlayer = no2 == playerNo;
     const std::string work = role(*who) + office(*who);
     std::string text = getName(no2) + words("の情報", "'s information") + "\n\n" + work + (work.empty() ? "" : "\n") +
-                       condition(*who, isPlayer) + feelings(*who);
-    if (!isPlayer)
+                       condition(*who) + feelings(*who);
+    if (!isPlayer(*who))
         text += words("あなたへの評価:", "eval for you:") + number(ratingOf(no2, no)) + " " +
                 words("距離:", "Distance:") + number(getDistance(no2)) + "\n";
     text += rumours(*who);
-    if (!isPlayer || Main::Auto) text += words("\nstate:", "state:") + activityName(who->state);
-    if (isPlayer)
+    if (!isSteered(*who)) text += words("\nstate:", "state:") + activityName(who->state);
+    if (isPlayer(*who))
         text += filled(words("\n累計ゾンビ撃退数:{zombies}\n暗殺成功数:{people}",
                              "\nzombie killer count:{zombies}\nassassinations:{people}"),
                        {{"zombies", number(main->env1.zombieKillerCount)}, {"people", number(Main::humanKillerCount)}});

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -65,7 +66,7 @@ void Character::turnHead() {
         weights.all = weight;
         anim->lookAt(point, weights);
     };
-    const ObjectRef lens = main->inPrecra && no != playerNo ? landmark(main2, mark::photoBoothLens) : nullptr;
+    const ObjectRef lens = main->inPrecra && !isPlayer(*this) ? landmark(main2, mark::photoBoothLens) : nullptr;
     if (lens) return look(lens->position(), 0.5f);
     auto lookMore = [&] { return lookWeight = std::min(lookWeight + stepTime(), 1.f); };
     if (lookPoint) return look(*lookPoint, lookMore());

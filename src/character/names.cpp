@@ -1,5 +1,6 @@
 // What people are called, and the label over their heads.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
@@ -28,7 +29,7 @@ bool chosenName(int no, const Character& who, std::string& name) {
     Ref<Character> player = person(who.playerNo);
     if (player && player->lover == no && !settings.loverName.empty())
         name = settings.loverName;
-    else if (no == who.playerNo && !settings.userName.empty())
+    else if (isPlayer(who) && !settings.userName.empty())
         name = settings.userName;
     return !name.empty();
 }
@@ -98,7 +99,7 @@ std::string Character::getName(int no2) {
     if (chosenName(no2, *who, name)) return name;
     if (name = kindName(*who); !name.empty()) return name;
     if (Main::English) return getLname(no2) + " " + getFname(no2);
-    bool fixed = no2 == who->playerNo && who->sex;
+    bool fixed = isPlayer(*who) && who->sex;
     return getFname(no2) + (fixed ? " " : "") + getLname(no2);
 }
 
@@ -107,7 +108,7 @@ std::string Character::getLname(int no2) {
     if (!who) return {};
     std::string name;
     if (chosenName(no2, *who, name)) return name;
-    if (no2 == who->playerNo && who->sex) return Main::English ? "Satoshi" : "さとし";
+    if (isPlayer(*who) && who->sex) return Main::English ? "Satoshi" : "さとし";
     if (who->type == hairdresser) return Main::English ? "Chisato" : "ちさと";
     for (const BoysName& boy : boysNames)
         if (boy.slot == no2) return Main::English ? boy.second : boy.japanese;
@@ -120,7 +121,7 @@ std::string Character::getFname(int no2) {
     if (!who) return {};
     std::string name;
     if (chosenName(no2, *who, name)) return name;
-    if (no2 == who->playerNo && who->sex) return Main::English ? "Itoh" : "伊藤";
+    if (isPlayer(*who) && who->sex) return Main::English ? "Itoh" : "伊藤";
     if (name = kindName(*who); !name.empty()) return name;
     return entry(Main::fnames, Main::fnamesE, who->fname);
 }

@@ -147,7 +147,7 @@ void Character::onPose() {
     if (plain) useHands();
     if (plain && zomFlag) useClaws(*this);
     if (!lies) {
-        if (no == playerNo && !zomFlag) aim();
+        if (isPlayer(*this) && !zomFlag) aim();
         turnHead();
     }
     const bool near = distCamera < 12 && isInSight(*this);
@@ -326,7 +326,7 @@ void drawFeetBack(const Character& who) {
 
 void Character::useHands() {
     constexpr float seen = 25;  // metres from which a hand is a few dots
-    const bool player = no == playerNo, isSeen = distCamera < seen * titan;
+    const bool player = isPlayer(*this), isSeen = distCamera < seen * titan;
     reachOut(*this);
     if (isSeen) {
         for (const ObjectRef& thing : {holdItem, tempItem})

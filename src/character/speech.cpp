@@ -15,7 +15,7 @@ void Character::showTalkText(const std::string& text) {
     if (type == zombie || !Fukidasi) return;
     fukidasi->setText(text);
     Fukidasi->setOn(!text.empty());
-    if (!text.empty()) ballonTalkTimer = no == playerNo ? 8 : 40;
+    if (!text.empty()) ballonTalkTimer = isPlayer(*this) ? 8 : 40;
 }
 
 void Character::exclaim(const std::string& text) {
@@ -95,7 +95,7 @@ void Character::BaloonUpdate() {
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst, StatusText->opacity = clearness(*this);
     const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
     fukidasi->opacity = figure && !fukidasi->comesFirst ? figure->shown : 1;  // nobody is heard who isn't drawn
-    fukidasi->isOwn = no == playerNo;
+    fukidasi->isOwn = isPlayer(*this);
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
     if (speaks != Fukidasi->isOn()) Fukidasi->setOn(speaks);

@@ -1,5 +1,6 @@
 // What comes to mind now and then: the time of day, somebody who is no longer loved, a word to a friend.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/dying.h"
 #include "core/main_manager.h"
@@ -34,7 +35,7 @@ int Character::dueClub() const {
 
 bool think(Character& who) {
     if (who.timer5 >= 0 && (who.timer5 -= stepTime()) >= 0) return false;
-    bool isPlayer = who.no == Character::playerNo;
+    bool isPlayer = ::isPlayer(who);
     if (who.anim && (isPlayer ? !who.holdItem : who.type == student && !who.tempItem)) who.anim->set("Sanity", false);
 
     if (who.lover >= 0 && rating(who, who.lover) <= 0) {

@@ -138,7 +138,7 @@ Routine<> Character::ZombieAttack(int no2) {
     const Holding still(*this, &Character::freeze);
     {
         std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
-        if (no2 != playerNo) gripped.emplace(*victim, &Character::freeze);
+        if (!isPlayer(*victim)) gripped.emplace(*victim, &Character::freeze);
         emotion += 10;
         LookAtNow(no2);
         co_await mine.lunge();
@@ -152,9 +152,9 @@ Routine<> Character::ZombieAttack(int no2) {
     }
     if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
     splashBlood(chestOf(*victim));
-    const float eats = (no == playerNo ? 3.f : 4.f) / Main::speed4 + 1;
+    const float eats = (isPlayer(*this) ? 3.f : 4.f) / Main::speed4 + 1;
     fallBitten(*victim, object().forward());
-    if (no2 == playerNo)
+    if (isPlayer(*victim))
         victim->showMessage(
             words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
     befall(*victim, rise(*victim, eats));

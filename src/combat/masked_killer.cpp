@@ -24,7 +24,7 @@ bool isPrey(const Character& who, const Character& other) {
            other.type != naoko;
 }
 /// Those who can defend themselves are come for more slowly, and struck less often.
-bool isWary(const Character& who) { return who.no == Character::playerNo || who.type == sakura; }
+bool isWary(const Character& who) { return isPlayer(who) || who.type == sakura; }
 
 void stroll(Character& who, float distance) {
     who.speed = randomFloat(1, 2);
@@ -61,7 +61,7 @@ bool isNearEnough(const Character& who, const Character& prey) {
 
 /// It stands still, and turns its face to somebody.
 Routine<> stare(Character& who, Ref<Character> at) {
-    if (at->no == Character::playerNo) at->playSound(Main::se46, 0.6f);
+    if (isPlayer(*at)) at->playSound(Main::se46, 0.6f);
     constexpr float turns = 140;  // degrees a second
     who.speed = 0;
     setPace(who, 0);
@@ -102,7 +102,7 @@ void carryOff(Character& who, Character& prey) {
     prey.ItemDrop2();
     prey.playerStatusUpdate();  // no more bullets
     carry(who, prey);
-    if (prey.no == Character::playerNo) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
+    if (isPlayer(prey)) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
     prey.showTalkText("");
     prey.mayuFlag = true;
 }
@@ -139,7 +139,7 @@ void putDown(Character& who) {
     Ref<Character> captive = person(who.isDakko);
     letGo(who);
     if (!captive || captive->isDead) return;
-    if (captive->no == Character::playerNo) {  // one of them, as long as the mask is on
+    if (isPlayer(*captive)) {  // one of them, as long as the mask is on
         captive->ItemDrop2();
         captive->killerFlag = true;
         captive->wearGear();
@@ -205,7 +205,7 @@ Routine<> strike(Character& who, Ref<Character> prey) {
 }  // namespace
 
 void takeOffMask(Character& who) {
-    if (!who.killerFlag || who.type == killer || who.no == Character::playerNo) return;
+    if (!who.killerFlag || who.type == killer || isPlayer(who)) return;
     who.killerFlag = false;
     if (who.isDakko >= 0) letGo(who);
     if (isCalled(who.holdItem, {"Axe"})) who.itemDelete();
@@ -243,11 +243,11 @@ Routine<> Character::stateJason() {
             if (prey && isWithinReach(*this, *prey)) {
                 const double pause = isWary(*prey) ? 2.5 : 1;
                 co_await strike(*this, prey);
-                hadPlayer = hadPlayer || isDakko == playerNo || (prey && prey->no == playerNo && prey->isDead);
+                hadPlayer = hadPlayer || isDakko == playerNo || (prey && isPlayer(*prey) && prey->isDead);
                 looks = timeNow() + pause;
             }
             const Ref<Character> next = seenBy(*this);
-            if (next && next != prey && !(hadPlayer && next->no == playerNo) && isPrey(*this, *next)) {
+            if (next && next != prey && !(hadPlayer && isPlayer(*next)) && isPrey(*this, *next)) {
                 co_await stare(*this, next);
                 if ((prey = next)) comeFor(*this, *prey);
             }

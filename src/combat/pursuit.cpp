@@ -220,7 +220,7 @@ Routine<> Character::stateGotoCapture() {
         co_return goOnWith(st::freetime);
     }
     LookAtTarget(murderNo);
-    if (culprit->no != playerNo)
+    if (!isPlayer(*culprit))
         tellGossip(words("{who}が{other}の追跡を始めた", "{who} started tracking {other}"), *this, *culprit);
     const bool officer = type == sakura;
     if (officer && main->captainSakura == no && main->env1.polMax > 1) co_await takeHelicopter(*this);

@@ -46,7 +46,7 @@ std::string adviceToZombie() {
 void Character::makeZombie(int no2) {
     Ref<Character> who = person(no2);
     if (!who || who->zomFlag) return;
-    if (no2 == playerNo) clearMurderNo(no2);
+    if (isPlayer(*who)) clearMurderNo(no2);
     if (who->isCommunicate) who->stopTaklingEachOther();
     setFree(*who);  // nobody keeps a zombie in the arms, and it carries nobody
     if (!who->isNoRagDoll && !who->isDead && !who->sleep) who->restoreRagDoll(true);
@@ -69,7 +69,7 @@ void Character::makeZombie(int no2) {
     who->showTalkText("");
     if (!who->isDead) Holding::release(*who, &Character::freeze);
     changeSkin(*who);
-    if (no2 == playerNo) who->showMessage(adviceToZombie());
+    if (isPlayer(*who)) who->showMessage(adviceToZombie());
     if (!isSteered(*who)) send(*who, st::zombie);
 }
 
@@ -77,10 +77,10 @@ void Character::RestoreZombie(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->zomFlag) return;
     becomeHuman(*who);
-    if (no == playerNo) main->SetMissionComplete(mission::cureZombie);
-    tellPlayer(no2 == playerNo ? words("人間に戻った", "You are human again")
-                               : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
-                                        {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
+    if (isPlayer(*this)) main->SetMissionComplete(mission::cureZombie);
+    tellPlayer(isPlayer(*who) ? words("人間に戻った", "You are human again")
+                              : filled(words("#{number} {name}が人間に戻った", "#{number} {name} restored"),
+                                       {{"number", std::to_string(no2 + 1)}, {"name", getName(no2)}}));
     if (!isSteered(*who))
         send(*who, st::freetime);
     else if (who->cc)

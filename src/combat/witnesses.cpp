@@ -276,7 +276,7 @@ void Character::report(int murderNo2, int deadNo2, int talkNo, int reason) {
         const std::string me = getName(no), who = getName(talkNo);
         const std::string news =
             filled(words("{me}が{who}から報告を受けた", "{me} got a report from {who}"), {{"me", me}, {"who", who}});
-        culprit->no == playerNo ? tellPlayer(news) : tellGossip(news);
+        isPlayer(*culprit) ? tellPlayer(news) : tellGossip(news);
         return giveChase(*this, {murderNo2, deadNo2, reason});
     }
     deadNo = deadNo2;

@@ -1,5 +1,6 @@
 // How everybody looks and fares at first, by kind: assets/tables/roster.json.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/base/random.h"
@@ -56,7 +57,7 @@ void drawGlasses(Character& one) {
 
 void lookLikePupil(const Main& main, Character& one) {
     const int s = one.no;
-    if (s == main.playerNo) {
+    if (isPlayer(one)) {
         const EnvData& env = main.env1;
         one.sex = env.sex, one.cosNo = env.cosNo, one.clubNo = env.clubNo;
         one.hairNo = env.hairNo, one.rev = env.rev, one.hairColor = env.hairColor;
@@ -106,13 +107,13 @@ void Main::setFirstLook(int no) {
     if (!rows.empty()) apply(one, rows.front());
     if (one.type == student) lookLikePupil(*this, one);
     if (one.type == crowd || one.type == crowd2) drawGlasses(one);
-    if (no != playerNo)
+    if (!isPlayer(one))
         for (size_t i = 1; i < rows.size(); i++) apply(one, rows[i]);
     if (one.type == sakura) rankInSquad(*this, one);
     one.hpMax = one.hp;
 
     one.bindBody();
-    if ((one.type <= standClerk || one.type == hairdresser) && no != playerNo) setSincho(no);
+    if ((one.type <= standClerk || one.type == hairdresser) && !isPlayer(one)) setSincho(no);
     if (one.type == hairdresser || one.type == sakura || one.type == naoko || one.type == standClerk)
         setupHair(no, one.hairNo, one.rev, one.hairColor, one.eyeColor, one.megane, one.cosNo);
 

@@ -158,7 +158,7 @@ namespace {
 void enrol(Main& main, int no) {
     Character& one = *person(no);
     const size_t s = size_t(no);
-    if (no == Main::playerNo) {
+    if (isPlayer(one)) {
         one.fname = 23, one.lname = 103;
     } else if (s < main.hairNo.size()) {
         one.fname = main.nameNo[2 * s], one.lname = main.nameNo[2 * s + 1];
@@ -174,7 +174,7 @@ void enrol(Main& main, int no) {
     if (one.type == classTeacher) main.SetTeacherDesk(seat);
     if (one.type != student) return;
     main.SetDeskChair(seat, no);
-    if (no == Main::playerNo) {
+    if (isPlayer(one)) {
         if (!one.playerTorso) one.setupNPC();
     } else if (isAlive(one)) {
         one.myBag = one.holdItem2 = create(main.gameItems[chance(0.8f) ? 1 : 2], one.object());

@@ -1,5 +1,6 @@
 // Dresses a person from its numbers: hat, ears, glasses, hair, clothes. What is on already stays on.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
@@ -117,7 +118,7 @@ void Main::setupHair(int no, int hairNo, bool reverse, int hairColor, int eyeCol
         style = boysHair[std::clamp(hairNo, 0, int(std::size(boysHair)) - 1)];
     } else {
         hairNo = std::clamp(hairNo, 1, girlsHairMax);
-        style = "Hair00" + std::to_string(no == playerNo ? playersHair(hairNo) : hairNo);
+        style = "Hair00" + std::to_string(isPlayer(*who) ? playersHair(hairNo) : hairNo);
     }
     who->myHairObj = exchange(who->myHairObj, "hairs/", style, who->playerHead);
     std::vector<Ref<Renderer>> parts;

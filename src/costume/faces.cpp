@@ -1,5 +1,6 @@
 // Smiles and frowns that come and go, eyes that close, lips that move.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "character/unobserved.h"
 #include "costume/moods.h"
@@ -50,7 +51,7 @@ void Character::onLateFrame() {
     constexpr long often = 3;                          // frames until a calm face stirs
     if (!sakuraSmile && calmFace && !takesTurn(*this, often)) return;
     bool asleep = isDead || isAsleep(*this);
-    bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (no == playerNo ? 8 : 40) - 2.5f;
+    bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (isPlayer(*this) ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
     if (!figure) return;

@@ -268,7 +268,7 @@ void giveFeatures(Character& who) {
                                   {1.04f, 0.72f, 1.10f, 1.45f, 0.85f, 0.14f},
                                   {0.94f, 0.86f, 1.00f, 1.00f, 1.30f, -0.05f}};
     Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
-    if (figure && isGrownUp(who) && who.no != who.playerNo) figure->features = faces[who.no % 4];
+    if (figure && isGrownUp(who) && !isPlayer(who)) figure->features = faces[who.no % 4];
 }
 }  // namespace
 
@@ -309,7 +309,7 @@ void fitShoes(Character& who) {
         const MaterialRef worn = who.skinRender->material(slot);
         if (worn->name != who.cloth->name || worn->palette[colour::shoes] == shoes) continue;
         who.skinRender->setMaterial(slot, shodFor(who, who.cloth));
-        if (who.no == who.playerNo) who.main->clothColorEditSetup();
+        if (isPlayer(who)) who.main->clothColorEditSetup();
     }
 }
 
@@ -320,7 +320,7 @@ void showCovering(Character& who) {
     if (who.type == zombie) return;
     if (who.myHair && who.myHair->material()->cover != Material::Cover::none)
         colourHair(*who.main, who, who.hairColor);  // it has thawed
-    if (who.no != who.playerNo) return;
+    if (!isPlayer(who)) return;
     who.main->hairColorEditSetup();
     who.main->clothColorEditSetup();
 }
@@ -346,7 +346,7 @@ void Main::costumeChangePlus(int no) {
     std::string body = who->model == build::usual  ? "Velmora/f02_h_noRag"
                        : who->model == build::slim ? "Velmora/f05_h_noRag"
                                                    : NewModelName(who->model, who->cosNo) + "noRag";
-    if (no != playerNo) body += "NPC";
+    if (!isPlayer(*who)) body += "NPC";
     if (body.ends_with(who->modelObject->name().text())) return;
     who->changeBody(body);
 }

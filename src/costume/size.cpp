@@ -1,5 +1,6 @@
 // How tall and how heavy people are, giants included; and how they dance.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -31,7 +32,7 @@ void Main::setSincho(int no) {
     if (!who || !who->playerHead) return;
     who->object().setLocalSize(vec3(who->height * who->titan));
     // Small people have large heads, and tall ones small heads.
-    if (no != playerNo && !who->sex && !takesOutfits(who->model)) return;
+    if (!isPlayer(*who) && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
     float nearest = std::clamp(centimetres, 147.f, 170.f);
     const float head = isGrownUp(*who) ? headOfGrownUps : 1;
@@ -45,7 +46,7 @@ void Main::setTitan(int no2, float size) {
     who->object().setLocalSize(vec3(who->height * size));
     for (int carried : {who->isDakko, draggedBy(*who)})
         if (Ref<Character> other = person(carried)) other->titan = size;
-    if (no2 != playerNo) return;
+    if (!isPlayer(*who)) return;
     fitController(*who);
     if (size > 1) leaveHouse(*who);
 }

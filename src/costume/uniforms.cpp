@@ -1,5 +1,6 @@
 // Who wears which uniform, and who wears one at all. What a setting means by number: see the setup menu.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/base/random.h"
@@ -112,7 +113,7 @@ void Character::setSchoolUniform() {
 
 void Main::setupAllUniform() {
     for (const Ref<Character>& who : chcc) {
-        if (!who || who->no == playerNo || !takesOutfits(who->model) || !who->isUniform(who->no)) continue;
+        if (!who || isPlayer(*who) || !takesOutfits(who->model) || !who->isUniform(who->no)) continue;
         const int worn = who->wornNo, before = who->cosNo;
         who->setSchoolUniform();
         if (worn != before) changeInto(*who, worn);  // in bed, or at the sea
@@ -121,7 +122,7 @@ void Main::setupAllUniform() {
 
 void Main::setupAllUniformForce() {
     for (const Ref<Character>& who : chcc)
-        if (who && who->no != playerNo) who->setSchoolUniform();
+        if (who && !isPlayer(*who)) who->setSchoolUniform();
 }
 
 int Main::getTicket2CosNo(int ticketNo, int model) {

@@ -3,6 +3,7 @@
 #include <glm/gtx/quaternion.hpp>
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/bombs.h"
 #include "combat/guns.h"
@@ -377,7 +378,7 @@ void Character::takeInHand(ObjectRef ob) {
     syr = ob->get<Syringe>();
     itemEquipRightHand(ob);
     takeUpWeapon(*this);
-    if (no == playerNo && main) connect(*main, *ob);
+    if (isPlayer(*this) && main) connect(*main, *ob);
 }
 
 void Character::stow(ObjectRef ob) {

@@ -1,5 +1,6 @@
 // What most activities are made of: sit, stand up, make a gesture, wait, say goodbye.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -88,7 +89,7 @@ void Character::hangUpBag(ObjectRef& slot, int& code) {
 }
 
 void Character::takeBag() {
-    if (no == playerNo || !myBag || holdItem2) return;
+    if (isPlayer(*this) || !myBag || holdItem2) return;
     if (Ref<Character> player = person(playerNo); player && holderOf(myBag) == player) {  // who has run off with it
         forgetThing(*player, myBag);
         emptyBag(*player, myBag);

@@ -72,7 +72,7 @@ Routine<> changeShoes(Character& who, bool indoors) {
 
 Routine<> Character::stateGotoGate() {
     if (!isOfSchool(type)) co_return goOnWith(st::freetime);
-    if (type == student && no != playerNo) {
+    if (type == student && !isPlayer(*this)) {
         if (!myBag) showTalkText(words("カバンが無い！", "My bag \nis gone!"));
         takeBag();
     }
@@ -92,9 +92,9 @@ Routine<> Character::stateGotoGate2() {
     goal = nullptr;
     co_await scaledWait(2, 8);
     if (type == student && !holdItem && !holdItem2 && !isBagAtHome(*this)) {
-        const bool leftIt = no != playerNo && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
+        const bool leftIt = !isPlayer(*this) && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
         co_await walkTo(leftIt ? myBag : main->getMyDesk(no));
-        if (no == playerNo || co_await fetchBag(*this))
+        if (isPlayer(*this) || co_await fetchBag(*this))
             takeBag();
         else
             co_await cryForBag(*this);

@@ -1,5 +1,6 @@
 // The player's own line on the screen: health, money, what is loaded, and how high or fast it goes.
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
@@ -96,7 +97,7 @@ void makeRoomForNews(const Character& player) {
 }  // namespace
 
 void Character::playerStatusUpdate() {
-    if (no != playerNo || !StatusText2) return;
+    if (!isPlayer(*this) || !StatusText2) return;
     makeRoomForNews(*this);
     std::string line;
     if (Main::vr == Main::gogglesView || main->UImode >= 1)

@@ -1,6 +1,7 @@
 // What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
 #include "character/bystanders.h"
 #include "character/character.h"
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
@@ -236,7 +237,7 @@ void ride(Character& player) {
 }  // namespace
 
 void Character::PlayerControl() {
-    if (no != playerNo || !main) return;
+    if (!isPlayer(*this) || !main) return;
     if (cc && cc->enabled() && !isCrouch) fitController(*this);
     if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) {
         going = vec3(0);

@@ -42,7 +42,7 @@ void setAllReputation(Character& of, float by) {
 
 void Character::setReputation(int no2, int no3, float v) {
     Ref<Character> who = person(no2), of = person(no3);
-    if (who && of && changeRating(*who, *of, v)) showChange(*of, v, no2 == playerNo);
+    if (who && of && changeRating(*who, *of, v)) showChange(*of, v, isPlayer(*who));
 }
 
 void Character::setReputation2(int no2, int no3, float v) {

@@ -40,7 +40,7 @@ Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
 }  // namespace
 
 Routine<> useCabin(Character& who, ObjectRef cabin) {
-    const bool isPlayer = who.no == who.playerNo;
+    const bool isPlayer = ::isPlayer(who);
     letGo(who);
     const vec3 before = who.object().position();
     auto isInside = [&] { return cabin && glm::distance(who.object().position(), cabin->position()) < 1; };

@@ -1,6 +1,7 @@
 #include "ui/floating_text.h"
 
 #include "character/character.h"
+#include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
@@ -37,12 +38,12 @@ void Main::pointText(const std::string& text, uint32_t col, vec3 pos) {
 
 void Character::pointText(const std::string& text, uint32_t col, bool concernsPlayer) {
     constexpr float farthest = 8, pause = 0.2f;
-    const bool isTold = concernsPlayer || no == playerNo || (isCommunicate && talkingNo == playerNo);
+    const bool isTold = concernsPlayer || isPlayer(*this) || (isCommunicate && talkingNo == playerNo);
     if (!isTold || distCamera > farthest || pointTimer > 0 || !playerHead) return;
     pointTimer = pause;
     // What the player does to somebody is read beside that one, not on the player's own back.
     constexpr float beside = 0.5f;
-    const bool isBehind = concernsPlayer && no != playerNo && cameraTransform;
+    const bool isBehind = concernsPlayer && !isPlayer(*this) && cameraTransform;
     Main::pointText(text, col,
                     playerHead->position() + (isBehind ? cameraTransform->right() * beside : vec3(0, -0.5f, 0)));
 }

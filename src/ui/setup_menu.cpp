@@ -86,7 +86,7 @@ void makeGiants(Main& main) {
 
 void removeMasks() {
     for (const Ref<Character>& who : Main::chcc) {
-        if (!who || who->no == who->playerNo) continue;
+        if (!who || isPlayer(*who)) continue;
         takeOffMask(*who);
         for (const char* mask : {"healthMask2", "healthMask3", "healthMask", "Anbumask", "musk"}) who->removeAcce(mask);
     }

@@ -231,7 +231,7 @@ void trump::endGame() {
         who.lookTarget2 = -1;
         takePose(who, Pose::stand);
         who.showTalkText(words("また遊ぼうね", "Let's play\n again soon"));
-        if (who.no == who.playerNo) continue;
+        if (isPlayer(who)) continue;
         if (who.state == st::idle) who.state = st::freetime;  // else it was asked for something meanwhile
         who.newGoal();
     }
