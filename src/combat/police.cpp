@@ -79,6 +79,8 @@ void Character::NPCfire(int no2) {
 
 // --- the helicopter
 
+constexpr float flyingSpeed = 4;
+
 Routine<> takeHelicopter(Character& captain) {
     const ObjectRef machine = vehicleAt(vehicle::helicopter);
     Ref<Character> culprit = person(captain.murderNo);
@@ -94,7 +96,7 @@ Routine<> takeHelicopter(Character& captain) {
     const bool near = glm::distance(captain.object().position(), machine->position()) < 4;
     if (near && driverOf(vehicle::helicopter) < 0) {
         mountVehicle(captain, vehicle::helicopter);
-        captain.speed = 4;
+        captain.speed = flyingSpeed;
     }
 }
 
@@ -104,7 +106,7 @@ Routine<> Character::stateSakura2() {
     const ObjectRef next = std::exchange(goal, nullptr), machine = Mobile;  // from there it goes on foot
     const int whom = std::exchange(goalNo, -1);
     const vec3 there = goalPos;
-    speed = 4;
+    speed = flyingSpeed;
     for (vec3 point : {pad->position() + vec3(0, 8, 0), pad->position()}) {
         goalPos = point;
         isGoal = isGoal2 = false;
