@@ -140,9 +140,13 @@ void takeCompanyOff(const Character& leader) {
         }
 }
 
+/// Has the player taken a seat there, among others in a car or on an animal's back?
+bool isSeatedAboard(const Character& who) {
+    return isSteered(who) && who.isBus && (isPublicCar(who.busName) ? who.isSitdown : isOffFeet(who));
+}
+
 void endRide(Character& who) {
-    // Among others in a car, or on an animal's back.
-    const bool satDown = isSteered(who) && who.isBus && (isPublicCar(who.busName) ? who.isSitdown : isOffFeet(who));
+    const bool getsUp = who.strapped || isSeatedAboard(who);  // asked while it still rides
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
@@ -155,7 +159,7 @@ void endRide(Character& who) {
     who.isBus = who.isSki = who.stickWaits = false;
     who.busName.clear();
     who.skiRb = nullptr;
-    if (who.strapped || satDown) takePose(who, Pose::stand);
+    if (getsUp) takePose(who, Pose::stand);
     who.strapped.reset();
 }
 
