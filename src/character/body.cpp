@@ -3,6 +3,7 @@
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "character/looking.h"
+#include "character/steps.h"
 #include "combat/beside.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -281,7 +282,7 @@ void Character::restoreRagDoll(bool stands) {
     for (const char* pose : {"Aim", "AimP", "SitDown", "SitDown2", "Crouch", "APPREHENDED"}) anim->set(pose, false);
     anim->set("speed", 0);
     isSitdown = isCrouch = false;
-    timer5 = -1;  // think at once
+    thinkAtOnce(*this);
     if (!cart) return standUpAboard(*this);
     object().setPosition(cart->position());  // the hips may have hung over its edge
     carrier = cart;

@@ -158,7 +158,7 @@ void land(Character& who) {
     if (who.isDead || who.sleep) return;
     who.restoreRagDoll(true);
     if (swims) who.object().setPosition(footing(who, at));
-    who.timer5 = -1;
+    thinkAtOnce(who);
     Holding::release(who, &Character::freeze);
     if (who.anim && !swims) who.anim->trigger("damage");
     who.state = st::freetime;

@@ -33,6 +33,8 @@ int Character::dueClub() const {
     return meets && club && club->isDressed(sex, cosNo) ? club->state : int(st::none);
 }
 
+void thinkAtOnce(Character& who) { who.timer5 = -1; }
+
 bool think(Character& who) {
     if (who.timer5 >= 0 && (who.timer5 -= stepTime()) >= 0) return false;
     bool isPlayer = ::isPlayer(who);

@@ -2,6 +2,7 @@
 // a break at school, or a stroll through the town.
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/steps.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -103,8 +104,8 @@ Routine<> Character::stateFreeTime() {
     stackPoint = 0;
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
-    if (isMissedInClass(*this)) {  // whoever comes late goes there, not to a meal or the council
-        timer5 = -1;               // the next thought
+    if (isMissedInClass(*this)) {
+        thinkAtOnce(*this);  // which sends it there, and ends this: whoever comes late has no time for a meal
         co_await seconds(0.5f);
     }
 
