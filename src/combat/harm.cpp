@@ -139,9 +139,28 @@ void rememberEnd(const Hurt& h) {
         who.diedOf = h.harm.by == soldierNo ? DeathBy::soldier : DeathBy::vehicle;
 }
 
-void hurtUndead(Hurt& h) {
+void tellDeath(const Hurt& h) {
+    if (h.kind.isPlain()) return h.who.killedVoice();
+    h.who.pointText(words("死亡", "Killed"), red, h.isPlayers());
+    h.please(10);
+}
+
+void killUndead(Hurt& h) {
     Character& who = h.who;
     const bool beheaded = h.takesHead();
+    who.hp = 0;
+    rememberEnd(h);
+    if (h.kind.counts == HarmKind::everybody) countZombie(h);
+    lootUndead(h);
+    tellDeath(h);
+    who.kill(h.harm.along, h.harm.push);
+    if (beheaded) loseHead(who);
+    if (h.by && h.kind.answer == HarmKind::ofShots && h.by->anim) h.by->anim->trigger("Joy");
+    if (isPlayer(who)) endGame(who);
+}
+
+void hurtUndead(Hurt& h) {
+    Character& who = h.who;
     if (h.isPlayers() && h.kind.isCrime) beginDanger(*h.by);
     who.hp -= h.harm.damage;
     if (!h.kind.isPlain()) {
@@ -149,30 +168,14 @@ void hurtUndead(Hurt& h) {
         who.emotion -= 30;
     }
     if (h.by && isOfSchool(h.by->type) && h.kind.isResented) setAllReputation(*h.by, h.harm.damage / 60);
-    if (who.hp > 0 && !beheaded) {
-        if (who.anim && !who.isCrouch) who.anim->trigger("damage");
-        if (h.kind.isPlain()) return;
-        who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red, h.isPlayers());
-        h.please(3);
-        who.isCrouch = true;  // from its first wound on it crawls
-        who.pose("ZomCrawl", true);
-        who.pose("ZomWalk", false);
-        return;
-    }
-    who.hp = 0;
-    rememberEnd(h);
-    if (h.kind.counts == HarmKind::everybody) countZombie(h);
-    lootUndead(h);
-    if (h.kind.isPlain()) {
-        who.killedVoice();
-    } else {
-        who.pointText(words("死亡", "Killed"), red, h.isPlayers());
-        h.please(10);
-    }
-    who.kill(h.harm.along, h.harm.push);
-    if (beheaded) loseHead(who);
-    if (h.by && h.kind.answer == HarmKind::ofShots && h.by->anim) h.by->anim->trigger("Joy");
-    if (isPlayer(who)) endGame(who);
+    if (who.hp <= 0 || h.takesHead()) return killUndead(h);
+    if (who.anim && !who.isCrouch) who.anim->trigger("damage");
+    if (h.kind.isPlain()) return;
+    who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red, h.isPlayers());
+    h.please(3);
+    who.isCrouch = true;  // from its first wound on it crawls
+    who.pose("ZomCrawl", true);
+    who.pose("ZomWalk", false);
 }
 
 void killHuman(Hurt& h) {
@@ -181,12 +184,7 @@ void killHuman(Hurt& h) {
     rememberEnd(h);
     const int why = h.by && h.by->murderNo == who.no ? h.by->captureReason : -1;
     if (h.kind.isCrimeWhenFatal) blame(*h.by);
-    if (h.kind.isPlain()) {
-        who.killedVoice();
-    } else {
-        who.pointText(words("死亡", "Killed"), red, h.isPlayers());
-        h.please(10);
-    }
+    tellDeath(h);
     const float loot = randomFloat(h.kind.lootFrom, h.kind.lootTo);
     if (who.killerFlag && loot > 0) who.main->dropCoin(float(who.money) * loot * 2, who.object().position());
     h.pays(loot);
