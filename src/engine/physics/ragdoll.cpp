@@ -65,6 +65,23 @@ void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
     c.size = {radius, length + radius, radius};
     if (length > 1e-4f) c.turn = glm::rotation(vec3(0, 1, 0), along / length);
 }
+
+/// Hangs a limb on another; `along` is where it reaches.
+Ref<Joint> hangOn(const Ref<Body>& partner, Object& bone, const LimbKind& kind, vec3 along) {
+    const Ref<Joint> joint = bone.add<Joint>();
+    joint->kind = kind.kind;
+    const bool isThigh = kind.bone == Bone::leftUpLeg || kind.bone == Bone::rightUpLeg;
+    joint->neutral = euler(isThigh ? -legAhead : 0, 0, 0);  // whatever the pose of the fall
+    if (kind.kind == Joint::Kind::hinge) {
+        joint->axis = glm::cross(along, vec3(0, 0, kind.bends));
+        joint->from = kind.limits.x, joint->to = kind.limits.y;
+    } else {
+        joint->axis = along;
+        joint->swing = kind.limits;
+    }
+    joint->connect(partner);
+    return joint;
+}
 }  // namespace
 
 ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction) {
@@ -89,61 +106,49 @@ ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction) {
 }
 
 void Ragdoll::fall(vec3 impulse, std::string_view bone) {
-    if (!fallen_) {
-        std::array<ObjectRef, boneCount> bones;
-        Ref<Figure> figure = object().get<Figure>();
-        for (size_t i = 0; i < boneCount; i++)
-            bones[i] = figure ? figure->bone(Bone(i)) : object().findNamed(boneName(Bone(i)), true);
-        auto at = [&](Bone b) { return bones[size_t(b)]; };
-        if (std::any_of(std::begin(kinds), std::end(kinds), [&](auto& k) { return !at(k.bone) || !at(k.end); })) return;
-
-        if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
-        fallen_ = true;
-        since_ = calm_ = 0;
-        off_ = vec3(0);
-        const float tall = heightOf(at(Bone::leftLeg));
-        for (const LimbKind& kind : kinds) {
-            Limb limb;
-            limb.bone = at(kind.bone);
-            limb.standingAt = limb.bone->localPosition();
-            limb.standingTurn = limb.bone->localRotation();
-            limb.bone->setLayer(Layer::ignoreRaycast);
-
-            limb.body = limb.bone->get<Body>();
-            limb.hadBody = bool(limb.body);
-            if (!limb.hadBody) limb.body = limb.bone->add<Body>();
-            limb.body->mass = kind.mass;
-            limb.body->drag = 0.05f;
-            limb.body->angularDrag = 0.8f;
-            limb.body->spinLimit = 15;
-            PhysicsParts::of(*limb.body)->family = &object();
-            limb.body->setKinematic(false);
-
-            limb.collider = limb.bone->add<Collider>();
-            const auto [from, to] = spanOf(kind, tall, at);
-            spanCapsule(*limb.collider, from, to, kind.width * tall);
-
-            if (kind.partner != Bone::count) {
-                limb.joint = limb.bone->add<Joint>();
-                vec3 along = normalized(to);
-                limb.joint->kind = kind.kind;
-                const bool isThigh = kind.bone == Bone::leftUpLeg || kind.bone == Bone::rightUpLeg;
-                limb.joint->neutral = euler(isThigh ? -legAhead : 0, 0, 0);  // whatever the pose of the fall
-                if (kind.kind == Joint::Kind::hinge) {
-                    limb.joint->axis = glm::cross(along, vec3(0, 0, kind.bends));
-                    limb.joint->from = kind.limits.x, limb.joint->to = kind.limits.y;
-                } else {
-                    limb.joint->axis = along;
-                    limb.joint->swing = kind.limits;
-                }
-                for (const Limb& other : limbs_)
-                    if (other.bone == at(kind.partner)) limb.joint->connect(other.body);
-            }
-            limbs_.push_back(limb);
-        }
-    }
-    if (impulse == vec3(0)) return;
+    if (!fallen_) loseHold();
+    if (!fallen_ || impulse == vec3(0)) return;
     if (Ref<Body> pushed = bone.empty() ? limbs_.front().body : body(bone)) pushed->push(impulse);
+}
+
+/// Each bone becomes a limb, unless one is missing.
+void Ragdoll::loseHold() {
+    std::array<ObjectRef, boneCount> bones;
+    Ref<Figure> figure = object().get<Figure>();
+    for (size_t i = 0; i < boneCount; i++)
+        bones[i] = figure ? figure->bone(Bone(i)) : object().findNamed(boneName(Bone(i)), true);
+    auto at = [&](Bone b) { return bones[size_t(b)]; };
+    if (std::any_of(std::begin(kinds), std::end(kinds), [&](auto& k) { return !at(k.bone) || !at(k.end); })) return;
+
+    if (Ref<Animator> animator = object().get<Animator>()) animator->letGo();
+    fallen_ = true;
+    since_ = calm_ = 0;
+    off_ = vec3(0);
+    const float tall = heightOf(at(Bone::leftLeg));
+    for (const LimbKind& kind : kinds) {
+        Limb limb;
+        limb.bone = at(kind.bone);
+        limb.standingAt = limb.bone->localPosition();
+        limb.standingTurn = limb.bone->localRotation();
+        limb.bone->setLayer(Layer::ignoreRaycast);
+
+        limb.body = limb.bone->get<Body>();
+        limb.hadBody = bool(limb.body);
+        if (!limb.hadBody) limb.body = limb.bone->add<Body>();
+        limb.body->mass = kind.mass;
+        limb.body->drag = 0.05f;
+        limb.body->angularDrag = 0.8f;
+        limb.body->spinLimit = 15;
+        PhysicsParts::of(*limb.body)->family = &object();
+        limb.body->setKinematic(false);
+
+        limb.collider = limb.bone->add<Collider>();
+        const auto [from, to] = spanOf(kind, tall, at);
+        spanCapsule(*limb.collider, from, to, kind.width * tall);
+        for (const Limb& other : limbs_)  // none yet for the hips, which hang on nothing
+            if (other.bone == at(kind.partner)) limb.joint = hangOn(other.body, *limb.bone, kind, normalized(to));
+        limbs_.push_back(limb);
+    }
 }
 
 /// The bones are bones again.
@@ -195,6 +200,15 @@ void Ragdoll::swim() {
     }
 }
 
+namespace {
+/// Gives a body at least this speed in a direction.
+void hurry(Body& body, vec3 direction, float least) {
+    const vec3 speed = body.velocity();
+    const float lacks = least - glm::dot(speed, direction);
+    if (lacks > 0) body.setVelocity(speed + direction * lacks);
+}
+}  // namespace
+
 /// The hips, the chest and the head come first among the limbs.
 void Ragdoll::makeWay() {
     constexpr float eager = 10, fastest = 3.5f, high = 1.3f;  // per second, metres a second, metres
@@ -210,9 +224,7 @@ void Ragdoll::makeWay() {
             const float away = glm::length(out);
             if (away >= radius || std::abs(here.y - place.at.y) > high) continue;
             out = away > 0.01f ? out / away : vec3(1, 0, 0);
-            const vec3 speed = limb.body->velocity();
-            const float lacks = std::min((radius - away) * eager, fastest) - glm::dot(speed, out);
-            if (lacks > 0) limb.body->setVelocity(speed + out * lacks);
+            hurry(*limb.body, out, std::min((radius - away) * eager, fastest));
         }
     }
 }
@@ -265,9 +277,7 @@ void Ragdoll::comeAlong() {
         const float lag = lagOn(way_, here, nearest), late = lag - lag_ * shares[i];
         vec3 wish = vec3(nearest.x - here.x, 0, nearest.z - here.z) * glm::smoothstep(0.5f, 0.9f, lag / lag_);
         if (late > 0) wish += normalized(placeOn(way_, std::max(lag - ahead, 0.f)) - nearest) * late;
-        const vec3 out = normalized(wish), speed = limb.body->velocity();
-        const float lacks = std::min(glm::length(wish) * eager, fastest) - glm::dot(speed, out);
-        if (lacks > 0) limb.body->setVelocity(speed + out * lacks);
+        hurry(*limb.body, normalized(wish), std::min(glm::length(wish) * eager, fastest));
     }
 }
 
@@ -278,9 +288,8 @@ void Ragdoll::stayInside() {
         const vec3 here = limb.bone->toWorld(limb.collider->centre), there = cabin.floor->toLocal(here);
         const vec3 inside(std::clamp(there.x, -cabin.room.x, cabin.room.x), there.y,
                           std::clamp(there.z, -cabin.room.y, cabin.room.y));
-        const vec3 way = cabin.floor->toWorld(inside) - here, speed = limb.body->velocity();
-        const float lacks = std::min(glm::length(way) * eager, fastest) - glm::dot(speed, normalized(way));
-        if (inside != there && lacks > 0) limb.body->setVelocity(speed + normalized(way) * lacks);
+        const vec3 way = cabin.floor->toWorld(inside) - here;
+        if (inside != there) hurry(*limb.body, normalized(way), std::min(glm::length(way) * eager, fastest));
     }
 }
 
@@ -296,9 +305,7 @@ void Ragdoll::leaveSeat() {
         for (const vec3& end : {limb.bone->toWorld(bar.centre - half), limb.bone->toWorld(bar.centre + half)})
             if (end.y - edge_.y > up) left = std::max(left, glm::dot(edge_ - end, off_));  // a heel on the chair
         if (left > stuck && since_ < struggles) calm_ = 0;
-        const vec3 speed = limb.body->velocity();
-        const float lacks = std::min(left * eager, fastest) - glm::dot(speed, off_);
-        if (left > 0 && lacks > 0) limb.body->setVelocity(speed + off_ * lacks);
+        if (left > 0) hurry(*limb.body, off_, std::min(left * eager, fastest));
     }
 }
 

@@ -61,6 +61,7 @@ private:
         quat standingTurn{1, 0, 0, 0};
         bool hadBody = false;
     };
+    void loseHold();
     void letGo();
     void swim();
     void makeWay();
