@@ -301,67 +301,74 @@ void PhysicsParts::untie(JointPart& joint) {
     joint.inside = false;
 }
 
+namespace {
+std::unique_ptr<btTypedConstraint> constraintFor(const JointPart& joint) {
+    const Joint& j = joint.joint;
+    btRigidBody &a = *joint.ours->rigid, &b = *joint.theirs->rigid;
+    vec3 size = joint.ours->object.size();
+    // x along the axis: what a hinge turns about, and the length of a limb.
+    vec3 axis = normalized(j.axis);
+    if (axis == vec3(0)) axis = vec3(1, 0, 0);
+    vec3 side = normalized(glm::cross(std::abs(axis.y) < 0.9f ? vec3(0, 1, 0) : vec3(0, 0, 1), axis));
+    glm::mat3 basis = j.kind == Joint::Kind::hinge ? glm::mat3(side, glm::cross(axis, side), axis)
+                                                   : glm::mat3(axis, side, glm::cross(axis, side));
+    btTransform here = joint.ours->frame.inverse() * btTransform(toBullet(basis), toBullet(j.anchor * size));
+    btTransform there = joint.theirs->frame.inverse() *
+                        btTransform(toBullet(glm::mat3_cast(joint.turnThere) * basis), toBullet(joint.anchorThere));
+    switch (j.kind) {
+        case Joint::Kind::fixed:
+            return std::make_unique<btFixedConstraint>(a, b, here, there);
+        case Joint::Kind::ball: {
+            auto ball = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
+            ball->m_setting.m_impulseClamp = j.strength * physicsTime;
+            return ball;
+        }
+        case Joint::Kind::hinge: {
+            auto hinge = std::make_unique<btHingeConstraint>(b, a, there, here);
+            if (j.from < j.to) hinge->setLimit(glm::radians(-j.to), glm::radians(-j.from), 0.9f, 0.3f, 0.f);
+            return hinge;
+        }
+        case Joint::Kind::limb: {
+            auto cone = std::make_unique<btConeTwistConstraint>(b, a, there, here);
+            cone->setLimit(glm::radians(j.swing.x), glm::radians(j.swing.y), glm::radians(j.swing.z), 1.f, 0.3f, 1.f);
+            return cone;
+        }
+    }
+    return nullptr;
+}
+}  // namespace
+
 void PhysicsParts::tie(JointPart& joint) {
     if (!joint.ours || !joint.theirs || !joint.joint.runs()) return;
     bring(*joint.ours);  // each step: one of them may be moved by code, and have no shape that would be noticed
     bring(*joint.theirs);
     if (joint.inside || !joint.ours->inside || !joint.theirs->inside) return;
     if (!joint.tie) {
-        const Joint& j = joint.joint;
-        btRigidBody &a = *joint.ours->rigid, &b = *joint.theirs->rigid;
-        vec3 size = joint.ours->object.size();
-        // x along the axis: what a hinge turns about, and the length of a limb.
-        vec3 axis = normalized(j.axis);
-        if (axis == vec3(0)) axis = vec3(1, 0, 0);
-        vec3 side = normalized(glm::cross(std::abs(axis.y) < 0.9f ? vec3(0, 1, 0) : vec3(0, 0, 1), axis));
-        glm::mat3 basis = j.kind == Joint::Kind::hinge ? glm::mat3(side, glm::cross(axis, side), axis)
-                                                       : glm::mat3(axis, side, glm::cross(axis, side));
-        btTransform here = joint.ours->frame.inverse() * btTransform(toBullet(basis), toBullet(j.anchor * size));
-        btTransform there = joint.theirs->frame.inverse() *
-                            btTransform(toBullet(glm::mat3_cast(joint.turnThere) * basis), toBullet(joint.anchorThere));
-        switch (j.kind) {
-            case Joint::Kind::fixed:
-                joint.tie = std::make_unique<btFixedConstraint>(a, b, here, there);
-                break;
-            case Joint::Kind::ball: {
-                auto ball = std::make_unique<btPoint2PointConstraint>(a, b, here.getOrigin(), there.getOrigin());
-                ball->m_setting.m_impulseClamp = j.strength * physicsTime;
-                joint.tie = std::move(ball);
-                break;
-            }
-            case Joint::Kind::hinge: {
-                auto hinge = std::make_unique<btHingeConstraint>(b, a, there, here);
-                if (j.from < j.to) hinge->setLimit(glm::radians(-j.to), glm::radians(-j.from), 0.9f, 0.3f, 0.f);
-                joint.tie = std::move(hinge);
-                break;
-            }
-            case Joint::Kind::limb: {
-                auto cone = std::make_unique<btConeTwistConstraint>(b, a, there, here);
-                cone->setLimit(glm::radians(j.swing.x), glm::radians(j.swing.y), glm::radians(j.swing.z), 1.f, 0.3f,
-                               1.f);
-                joint.tie = std::move(cone);
-                break;
-            }
-        }
-        if (j.breakForce > 0) joint.tie->setBreakingImpulseThreshold(j.breakForce * physicsTime);
+        joint.tie = constraintFor(joint);
+        if (joint.joint.breakForce > 0) joint.tie->setBreakingImpulseThreshold(joint.joint.breakForce * physicsTime);
     }
     library->world.addConstraint(joint.tie.get(), true);
     joint.inside = true;
 }
 
-/// During a step, what lies on a moving floor is as fast as the floor. Its parents have moved it already. Those asleep
-/// take part: a neighbour may wake them in the middle of it.
-void PhysicsParts::rideAlong(bool steps) {
+/// During a step, what lies on a moving floor is as fast as the floor. Those asleep take part: a neighbour may wake
+/// them in the middle of it.
+void PhysicsParts::takeFloorsSpeed() {
     constexpr float leap = 1;
     for (BodyPart* body : inside) {
         if (!body->rides || !body->falls()) continue;
+        if (!(glm::length(body->carried) < leap)) body->carried = vec3(0);  // the floor was taken elsewhere
         btRigidBody& rigid = *body->rigid;
-        const btVector3 way = toBullet(glm::length(body->carried) < leap ? body->carried : vec3(0));
-        if (steps) {
-            rigid.setLinearVelocity(rigid.getLinearVelocity() + way / physicsTime);
-            continue;
-        }
-        body->carried = vec3(0);
+        rigid.setLinearVelocity(rigid.getLinearVelocity() + toBullet(body->carried) / physicsTime);
+    }
+}
+
+/// Afterwards they are where the floor is: their parents had moved them before.
+void PhysicsParts::giveBackFloorsSpeed() {
+    for (BodyPart* body : inside) {
+        if (!body->rides || !body->falls()) continue;
+        btRigidBody& rigid = *body->rigid;
+        const btVector3 way = toBullet(std::exchange(body->carried, vec3(0)));
         rigid.setLinearVelocity(rigid.isActive() ? rigid.getLinearVelocity() - way / physicsTime : btVector3(0, 0, 0));
         if (!rigid.isActive()) continue;
         btTransform pose = rigid.getWorldTransform();
@@ -397,9 +404,9 @@ void PhysicsParts::simulate() {
         float limit = body->body->spinLimit;
         if (spin.length2() > limit * limit) body->rigid->setAngularVelocity(spin.normalized() * limit);
     }
-    rideAlong(true);
+    takeFloorsSpeed();
     library->world.stepSimulation(physicsTime, 0);
-    rideAlong(false);
+    giveBackFloorsSpeed();
     std::vector<Joint*> broken;
     for (BodyPart* body : awake)
         for (JointPart* joint : body->joints)

@@ -211,7 +211,8 @@ private:
     void bring(BodyPart& body);
     void tie(JointPart& joint);
     BodyPart& carrier(ColliderPart& part);
-    void rideAlong(bool steps);
+    void takeFloorsSpeed();
+    void giveBackFloorsSpeed();
     void writeBack();
 
     void searchPairs(ColliderPart& part);
