@@ -6,7 +6,7 @@
 using enum Bone;
 
 Girth girth(const Measures& m, float y, float loose) {
-    float s = m.shoulder, chestAt = glm::mix(s, m.waist, 0.42f), d = m.depth + loose;
+    float s = m.shoulder, chestAt = m.chest(), d = m.depth + loose;
     struct Key {
         float y, side, front, back;
     } const keys[] = {
@@ -34,7 +34,7 @@ vec3 onTrunk(const Measures& m, float y, float degrees, float loose) {
 }
 
 Grip trunkGrip(const Measures& m, float y) {
-    float chestAt = glm::mix(m.shoulder, m.waist, 0.42f);
+    float chestAt = m.chest();
     if (y < m.hip + 0.02f) return grip(hips);
     if (y < m.waist) return grip(spine, hips, 0.4f + 0.3f * (y - m.hip) / (m.waist - m.hip));
     if (y < chestAt) return grip(chest, spine, std::clamp((y - m.waist) / (chestAt - m.waist), 0.1f, 1.f));
@@ -43,7 +43,7 @@ Grip trunkGrip(const Measures& m, float y) {
 
 void addTop(Making& o, const TopCut& cut) {
     const Measures& m = o.m;
-    float s = m.shoulder, chestAt = glm::mix(s, m.waist, 0.42f), hem = m.hip + cut.hem;
+    float s = m.shoulder, chestAt = m.chest(), hem = m.hip + cut.hem;
     std::vector<float> heights = {
         m.waist, glm::mix(m.waist, chestAt, 0.5f), chestAt, s - 0.045f, s - 0.008f, s + 0.014f, s + 0.028f};
     if (hem < m.waist - 0.04f)  // a jacket covers the hips, a shirt ends in the waistband
@@ -321,46 +321,32 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
 }
 
 void addLegs(Making& o, float sockTop, bool bareFeet) {
-    Paint sock = o.cloth(colour::socks);
+    constexpr LegPoint bare[] = {{-0.12f, 0.027f}, {0.05f, 0.028f}, {0.3f, 0.035f}, {0.62f, 0.0445f},
+                                 {0.92f, 0.042f},  {1.08f, 0.045f}, {1.5f, 0.050f}};
+    constexpr LegPoint covered[] = {{-0.12f, 0.029f}, {0.05f, 0.029f},  {0.3f, 0.036f}, {0.62f, 0.0462f},
+                                    {0.92f, 0.0435f}, {1.08f, 0.0465f}, {1.5f, 0.0520f}};
+    const bool hasSocks = sockTop >= 0.1f, areTights = sockTop >= 1.4f;
+    std::vector<LegPoint> skin, sock;
+    if (hasSocks)  // skin begins inside them
+        skin.push_back({sockTop - 0.05f, sockTop < 0.5f ? 0.030f : sockTop < 1 ? 0.041f : 0.046f});
+    for (LegPoint p : bare)
+        if (!hasSocks || p.height > sockTop + 0.1f) skin.push_back(p);
+    for (LegPoint p : covered)
+        if (p.height < sockTop - 0.08f) sock.push_back(p);
+    if (!areTights) {
+        const float edge = sockTop < 0.5f ? 0.036f : sockTop < 1 ? 0.0455f : 0.0515f;
+        sock.insert(sock.end(), {{sockTop - 0.03f, edge}, {sockTop, edge - 0.0005f}});
+    }
     for (float side : {-1.f, 1.f}) {
-        if (sockTop < 1.4f && o.bare)
-            addLeg(o, side,
-                   sockTop < 0.1f   ? std::vector<LegPoint>{{-0.12f, 0.027f},
-                                                            {0.05f, 0.028f},
-                                                            {0.3f, 0.035f},
-                                                            {0.62f, 0.0445f},
-                                                            {0.92f, 0.042f},
-                                                            {1.08f, 0.045f},
-                                                            {1.50f, 0.050f}}
-                   : sockTop < 0.5f ? std::vector<LegPoint>{{sockTop - 0.05f, 0.030f},
-                                                            {0.62f, 0.0445f},
-                                                            {0.92f, 0.042f},
-                                                            {1.08f, 0.045f},
-                                                            {1.50f, 0.050f}}
-                   : sockTop < 1.f  ? std::vector<LegPoint>{{sockTop - 0.05f, 0.041f},
-                                                            {0.92f, 0.042f},
-                                                            {1.08f, 0.045f},
-                                                            {1.50f, 0.050f}}
-                                    : std::vector<LegPoint>{{sockTop - 0.05f, 0.046f}, {1.50f, 0.050f}},
-                   o.skin());
-        std::vector<LegPoint> points = {{-0.12f, 0.029f}, {0.05f, 0.029f}};
-        for (LegPoint p : {LegPoint{0.3f, 0.036f}, LegPoint{0.62f, 0.0462f}, LegPoint{0.92f, 0.0435f},
-                           LegPoint{1.08f, 0.0465f}, LegPoint{1.5f, 0.0520f}})
-            if (p.height < sockTop - 0.08f) points.push_back(p);
-        if (sockTop >= 0.1f && sockTop < 1.4f) {
-            float r = sockTop < 0.5f ? 0.036f : sockTop < 1 ? 0.0455f : 0.0515f;
-            points.push_back({sockTop - 0.03f, r});
-            points.push_back({sockTop, r - 0.0005f});
-        }
-        if (sockTop >= 0.1f) addLeg(o, side, points, sock);
-        if (bareFeet && o.bare) addShoe(o, side, o.skin(), 0);
+        if (o.bare && !areTights) addLeg(o, side, skin, o.skin());
+        if (hasSocks) addLeg(o, side, sock, o.cloth(colour::socks));
+        if (o.bare && bareFeet) addShoe(o, side, o.skin(), 0);
     }
 }
 
 /// A front that hangs to the knee, a bib, and two straps around the neck. Over clothes of `loose` metres.
 void addApron(Making& o, float flare, float loose, bool frilled) {
     const Measures& m = o.m;
-    const float chestAt = m.shoulder - (m.shoulder - m.waist) * 0.42f;
     struct Row {
         float up, y, half, deep, reach;  // up: from hem to neck; reach: how far around the body, in radians
         Grip held;
@@ -380,7 +366,7 @@ void addApron(Making& o, float flare, float loose, bool frilled) {
                          front(0.37f, 0.17f),
                          front(0.42f, 0.06f),
                          bib(0.6f, m.waist + 0.03f, 1.25f, spine),
-                         bib(0.8f, chestAt - 0.03f, 0.70f, chest),
+                         bib(0.8f, m.chest() - 0.03f, 0.70f, chest),
                          bib(1, m.shoulder - 0.060f, 0.55f, chest)};
     Sheet sheet(8, 9, false);
     for (int row = 0; row < 8; row++)
