@@ -316,14 +316,9 @@ void setFingers(const Figure& figure, std::array<mat4, drawnBoneCount>& skin) {
     }
 }
 
-void write(Person& person) {
-    if (person.written == studio.frame) return;
-    person.written = studio.frame;
-    if (studio.blocks.size() <= person.number) studio.blocks.resize(person.number + 1u);
-    PersonBlock& block = studio.blocks[person.number];
+void writeBones(PersonBlock& block, Person& person) {
     std::array<mat4, drawnBoneCount> skin;
-    const Figure* figure = person.figure.get();
-    if (figure) {
+    if (const Figure* figure = person.figure.get()) {
         std::array<mat4, skinBoneCount> bones;
         figure->skinning(bones);
         std::copy(bones.begin(), bones.end(), skin.begin());
@@ -335,20 +330,16 @@ void write(Person& person) {
         block.skirt = hungUp(*person.wears[0]->renderer->mesh()->wornBy, person.place->matrix());
     }
     for (size_t i = 0; i < drawnBoneCount; i++) block.bones[i] = glm::mat3x4(glm::transpose(skin[i]));
+}
 
-    if (figure && person.wears[0]->renderer->castsShadow) {
-        const Object& place = *person.place;
-        constexpr float lying = 0.1f;  // whoever was dragged or fell from somewhere lies below where it stood
-        const float ground = std::min(place.position().y, person.middle.y - lying * place.size().y);
-        painting::castShadow({person.middle.x, ground, person.middle.z}, figure->shape.height * place.size().y,
-                             0.24f * place.size().x);
-    }
-    Face face = figure ? livelyFace(*figure, person.number) : Face{};
-    bool girl = !figure || figure->shape.female;
-    float head = figure ? figure->bone(Bone::head)->localSize().y : 1;
-    float grown = (figure && figure->shape.adult) || head < 0.95f ? 1.f : 0.f;
-    block.eyes = {face.open, face.closedArc, face.squint, face.iris * (1 - 0.06f * grown)};
+void writeFace(PersonBlock& block, const Person& person) {
+    const Figure* figure = person.figure.get();
+    const Face face = figure ? livelyFace(*figure, person.number) : Face{};
+    const bool girl = !figure || figure->shape.female;
+    const float head = figure ? figure->bone(Bone::head)->localSize().y : 1;
+    const float grown = (figure && figure->shape.adult) || head < 0.95f ? 1.f : 0.f;
     const Features own = figure ? figure->features : Features{};
+    block.eyes = {face.open, face.closedArc, face.squint, face.iris * (1 - 0.06f * grown)};
     block.brows = {face.browRaise, face.browTilt + own.browTilt, face.lidTilt, (girl ? 0.0095f : 0.0135f) * own.brows};
     block.mouth = {face.mouthCurve, face.mouthOpen, face.mouthWidth * own.mouth,
                    face.blush * (girl ? 1.f : 0.6f) * (1 - 0.5f * grown)};
@@ -356,12 +347,16 @@ void write(Person& person) {
                      (girl ? 0.118f : 0.098f) * (1 - 0.14f * grown) * own.eyeTall, (girl ? 1.f : 0.72f) * own.lashes,
                      0};
     block.looking = {face.gaze.x, face.gaze.y, 0, 1};
-    block.hair = {0.2f, 0.17f, 0.19f, 1};
+}
+
+/// The colour of its hair, and whether ice or stone covers its face.
+void writeMaterials(PersonBlock& block, const Person& person) {
     auto tint = [](uint32_t rgb) {
         return vec4(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255), 255) / 255.f;
     };
+    block.hair = {0.2f, 0.17f, 0.19f, 1};
     bool hairSeen = false;
-    for (Worn* worn : person.wears) {
+    for (const Worn* worn : person.wears) {
         if (worn->hairSlot >= 0 && size_t(worn->hairSlot) < worn->materials.size()) {
             block.hair = tint(worn->materials[size_t(worn->hairSlot)]->palette[0]);
             hairSeen = true;
@@ -372,6 +367,28 @@ void write(Person& person) {
         using Cover = Material::Cover;
         if (skinMaterial.cover == Cover::ice || skinMaterial.cover == Cover::stone) block.looking.z = 0.85f;
     }
+}
+
+void castShadow(const Person& person) {
+    const Figure* figure = person.figure.get();
+    if (!figure || !person.wears[0]->renderer->castsShadow) return;
+    const Object& place = *person.place;
+    constexpr float lying = 0.1f;  // whoever was dragged or fell from somewhere lies below where it stood
+    const float ground = std::min(place.position().y, person.middle.y - lying * place.size().y);
+    painting::castShadow({person.middle.x, ground, person.middle.z}, figure->shape.height * place.size().y,
+                         0.24f * place.size().x);
+}
+
+/// Once a frame, by the first view that sees this one.
+void write(Person& person) {
+    if (person.written == studio.frame) return;
+    person.written = studio.frame;
+    if (studio.blocks.size() <= person.number) studio.blocks.resize(person.number + 1u);
+    PersonBlock& block = studio.blocks[person.number];
+    writeBones(block, person);
+    writeFace(block, person);
+    writeMaterials(block, person);
+    castShadow(person);
 }
 
 int detailFor(const Person& person, const View& view, float away) {
