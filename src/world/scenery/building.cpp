@@ -97,7 +97,7 @@ Room readRoom(const Data& one, const Finish& usual) {
     room.windows = one.text("windows");
     room.sill = one.number("sill", room.sill);
     room.head = one.number("head", std::min(room.head, room.height - 0.2f));
-    one.has("name");
+    one.has("name");  // for `roomAt`
     one.complainAboutRest("a room");
     return room;
 }
@@ -184,14 +184,12 @@ Plan::Plan(const Data& data) {
     }
 }
 
-namespace {
 /// Where a rectangle ends on one side.
 float edgeOf(const Rect& r, char side) {
     if (side == 'n') return r.z1;
     if (side == 's') return r.z0;
     return side == 'e' ? r.x1 : r.x0;
 }
-}  // namespace
 
 void Plan::addWindows(const Room& room) {
     for (char side : room.windows) {
@@ -272,8 +270,7 @@ void addSill(Mesh& mesh, vec3 foot, vec3 size, vec3 out, Paint paint) {
             normal = normalized(normal * 0.5f + out);
 }
 
-/// Lines and slabs that throw a shadow: sills, frames, lamps under the ceiling.
-void addDetails(Mesh& mesh, const Plan& plan) {
+void addWindowFrames(Mesh& mesh, const Plan& plan) {
     const Paint frame{plan.trim.rgb, Surface::smooth};
     for (const Window& w : plan.windows) {
         const vec3 aside = glm::abs(vec3(w.out.z, 0, w.out.x)), up(0, 1, 0), deep = glm::abs(w.out);
@@ -288,6 +285,10 @@ void addDetails(Mesh& mesh, const Plan& plan) {
         }
         mesh.box(inside + up * (w.height * 0.72f), aside * w.width + (up + deep) * 0.05f, frame);
     }
+}
+
+/// And the signs above the doors.
+void addDoorFrames(Mesh& mesh, const Plan& plan) {
     for (const Door& door : plan.doors) {
         if (door.kind == "sliding" || door.kind == "door" || door.kind == "double") {  // no daylight round the leaves
             const Paint wood{door.kind == "double" ? plan.trim.rgb : 0xB98A5E, Surface::smooth};
@@ -309,6 +310,9 @@ void addDetails(Mesh& mesh, const Plan& plan) {
             addSign(mesh, foot + along * side * 0.025f + vec3(0, 0.17f, 0), along * side, 0.82f, 0.3f, door.plate,
                     {0x4D6A94, Surface::sign});
     }
+}
+
+void addLedges(Mesh& mesh, const Plan& plan) {
     for (float y : plan.ledges)
         for (const Rect& b : plan.blocks) {
             if (b.top) continue;
@@ -319,6 +323,10 @@ void addDetails(Mesh& mesh, const Plan& plan) {
                 addSill(mesh, middle + vec3(s * (wide - 0.1f), 0, 0), {0.14f, 0.22f, deep}, {2 * s, 0, 0}, plan.trim);
             }
         }
+}
+
+/// Rows of them under the ceilings.
+void addLamps(Mesh& mesh, const Plan& plan) {
     for (const Room& room : plan.rooms) {
         const Rect& r = room.rect;
         const float wide = r.x1 - r.x0, deep = r.z1 - r.z0;
@@ -439,7 +447,10 @@ const Built& builtFrom(const Data& data) {
         return built;
     }
     addFaces(body, plan);
-    addDetails(body, plan);
+    addWindowFrames(body, plan);
+    addDoorFrames(body, plan);
+    addLedges(body, plan);
+    addLamps(body, plan);
     if (Data roof = data.field("roof"); roof.present()) addRoof(body, plan, roof);
     for (const Data& row : data.field("painted").list()) addPainted(body, plan, row);
     if (Data more = data.field("shapes"); more.present()) addShapes(body, more);
@@ -450,7 +461,7 @@ const Built& builtFrom(const Data& data) {
 
 void Building::read(const Data& data) {
     const Built& built = builtFrom(data);
-    for (const char* word :
+    for (const char* word :  // which were asked for when the first of this make was built
          {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top", "trim", "inside",
           "rooms", "doors", "windows", "panes", "roof", "shapes", "ledges", "painted"})
         data.has(word);
