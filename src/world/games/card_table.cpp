@@ -143,6 +143,7 @@ struct trump::Table {
     float handStep() const;
     void moveCards(const ObjectRef& eye) const;
     void moveHands(const ObjectRef& eye) const;
+    void shuffle();
     bool seat(int number);
     void beginTurn();
     void lay(const std::vector<int>& group);
@@ -155,6 +156,27 @@ trump::trump() = default;
 trump::~trump() = default;
 
 // --- people
+
+namespace {
+/// Whoever plays leaves what it did, and of the player's company the others go. Who plays comes along again afterwards.
+void gather(Character& player, const std::vector<Ref<Character>>& members) {
+    std::vector<Ref<Character>> friends;
+    for (Character& who : everybody()) {
+        if (!comesAlong(who, player)) continue;
+        if (std::ranges::find(members, Ref<Character>(&who)) != members.end())
+            friends.emplace_back(&who);
+        else
+            takeLeave(who, player);
+    }
+    sendByeBye(player);
+    for (const Ref<Character>& who : friends) who->leaderNo = player.no;
+    for (const Ref<Character>& who : members) {
+        who->giveBackClaims();
+        takePose(*who, Pose::stand);
+        send(*who, st::idle);
+    }
+}
+}  // namespace
 
 void trump::initGame() {
     Ref<Main> main = object().get<Main>();
@@ -176,43 +198,31 @@ void trump::initGame() {
         member[i + 1] = others[i]->no;
     }
     main->MiniGameMode = 1;
-    std::vector<Ref<Character>> friends;  // whoever plays comes along again afterwards
-    for (Character& who : everybody()) {
-        if (!comesAlong(who, *player)) continue;
-        if (std::ranges::find(others, Ref<Character>(&who)) != others.end())
-            friends.emplace_back(&who);
-        else
-            takeLeave(who, *player);
-    }
-    sendByeBye(*player);
-    for (const Ref<Character>& who : friends) who->leaderNo = player->no;
-    for (size_t i = 1; i < table.guests.size(); i++) {
-        Character& who = *table.guests[i].who;
-        who.giveBackClaims();
-        takePose(who, Pose::stand);
-        send(who, st::idle);
-    }
+    gather(*player, others);
     player->showTalkText("");
     player->object().setRotation(yaw(ring.facing(self)));
     table.guests[self].stays = std::make_unique<Holding>(*player, &Character::wait);
     takePose(*player, Pose::kneel);
     if (Ref<TPSCamera> eye = main->mainCamera ? main->mainCamera->object().get<TPSCamera>() : nullptr)
         eye->horizontalAngle = ring.facing(self), eye->verticalAngle = 12;  // into the others' faces
+    table.shuffle();
+}
 
-    std::iota(table.order.begin(), table.order.end(), 0);
-    for (size_t i = table.order.size(); i > 1; i--)
-        std::swap(table.order[i - 1], table.order[size_t(randomInt(0, int(i) - 1))]);
-    table.status = words("カードを配っている", "The cards are dealt");
-    table.round = cards::Round(table.order, randomInt(0, cards::seats - 1));
+/// Shuffles the cards, and puts them into the middle.
+void trump::Table::shuffle() {
+    std::iota(order.begin(), order.end(), 0);
+    for (size_t i = order.size(); i > 1; i--) std::swap(order[i - 1], order[size_t(randomInt(0, int(i) - 1))]);
+    status = words("カードを配っている", "The cards are dealt");
+    round = cards::Round(order, randomInt(0, cards::seats - 1));
     for (int number = 0; number < cards::deck; number++) {
-        const ObjectRef card = create("trump2/Card", ring.middle);
-        card->rename("card " + std::to_string(number));
-        createObject("face", card)->add<Renderer>()->setMesh(faceOf(number));
-        table.card[size_t(number)] = card;
+        const ObjectRef made = create("trump2/Card", ring.middle);
+        made->rename("card " + std::to_string(number));
+        createObject("face", made)->add<Renderer>()->setMesh(faceOf(number));
+        card[size_t(number)] = made;
     }
     for (size_t side : {0, 1}) {
-        table.ownHands[side] = create(side ? "trump2/right hand" : "trump2/left hand", ring.middle);
-        table.ownHands[side]->get<Renderer>()->setMaterial(0, skinOf(*player));
+        ownHands[side] = create(side ? "trump2/right hand" : "trump2/left hand", ring.middle);
+        ownHands[side]->get<Renderer>()->setMaterial(0, skinOf(*guests[self].who));
     }
 }
 
