@@ -119,6 +119,15 @@ Spot locate(const Surface& surface, vec3 point, float reach, Fits fits) {
 
 uint32_t islandOf(const Place& place, uint16_t areas) { return areas == open ? place.openIsland : place.island; }
 
+// What `locate` may find: places of some areas, or only those of them to which a way through `ways` leads.
+auto placesIn(uint16_t areas) {
+    return [=](const Place& p) { return (p.areas & areas) != 0; };
+}
+auto placesFrom(const Place& start, uint16_t ways, uint16_t areas) {
+    return
+        [=, island = islandOf(start, ways)](const Place& p) { return p.areas & areas && islandOf(p, ways) == island; };
+}
+
 /// Start and goal of a walk on the mesh.
 struct Ends {
     Spot start, goal;
@@ -128,13 +137,12 @@ struct Ends {
 
 Ends findEnds(const Surface& surface, vec3 from, vec3 to, uint16_t areas) {
     Ends ends;
-    ends.start = locate(surface, from, startReach, [](const Place& p) { return p.areas != 0; });
+    ends.start = locate(surface, from, startReach, placesIn(all));
     if (!ends.start) return ends;
     const Place& start = surface.graph.places[ends.start.place];
     ends.areas = start.areas & areas ? areas : uint16_t(all);  // who stands in the water may wade out of it
-    uint32_t island = islandOf(start, ends.areas);
-    auto reachable = [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; };
-    ends.goal = locate(surface, to, goalReach, [&](const Place& p) { return p.areas != 0; });
+    const auto reachable = placesFrom(start, ends.areas, areas);
+    ends.goal = locate(surface, to, goalReach, placesIn(all));
     if (ends.goal && !reachable(surface.graph.places[ends.goal.place])) {
         // Somebody else's ground, or the edge of one's own? Behind a wall one's own is farther away than this.
         bool onTheMesh = ends.goal.distance < bodyRadius;
@@ -145,9 +153,9 @@ Ends findEnds(const Surface& surface, vec3 from, vec3 to, uint16_t areas) {
 }
 
 void findNearestEnd(const Surface& surface, vec3 to, Ends& ends, uint16_t areas) {
-    uint32_t island = islandOf(surface.graph.places[ends.start.place], ends.areas);
-    ends.goal =
-        locate(surface, to, 5000, [&](const Place& p) { return p.areas & areas && islandOf(p, ends.areas) == island; });
+    constexpr float anywhere = 5000;
+    const Place& start = surface.graph.places[ends.start.place];
+    ends.goal = locate(surface, to, anywhere, placesFrom(start, ends.areas, areas));
     if (!ends.goal) ends.goal = ends.start;
 }
 
@@ -193,7 +201,7 @@ bool canReach(vec3 from, vec3 to, uint16_t areas) {
 
 bool nearest(vec3 point, float radius, vec3& found, uint16_t areas) {
     if (!land()) return false;
-    Spot spot = locate(*land()->surface, point, radius, [&](const Place& p) { return (p.areas & areas) != 0; });
+    Spot spot = locate(*land()->surface, point, radius, placesIn(areas));
     if (!spot) return false;
     found = spot.point;
     return true;
@@ -202,10 +210,9 @@ bool nearest(vec3 point, float radius, vec3& found, uint16_t areas) {
 bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
     if (!land()) return false;
     const Surface& l = *land()->surface;
-    Spot here = locate(l, around, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
+    Spot here = locate(l, around, startReach, placesIn(areas));
     if (!here) return false;
-    uint32_t island = islandOf(l.graph.places[here.place], areas);
-    auto fits = [&](const Place& p) { return p.areas & areas && islandOf(p, areas) == island; };
+    const auto fits = placesFrom(l.graph.places[here.place], areas, areas);
     for (int tries = 0; tries < 12; tries++) {
         float angle = randomFloat(0, 6.2831853f), away = radius * std::sqrt(randomFloat(0, 1));
         vec3 wish = here.point + vec3(std::sin(angle), 0, std::cos(angle)) * away;
@@ -241,14 +248,14 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     if (!land()) return from;
     const Surface& l = *land()->surface;
-    const Spot start = locate(l, from, startReach, [&](const Place& p) { return (p.areas & areas) != 0; });
+    const Spot start = locate(l, from, startReach, placesIn(areas));
     return start ? walkFrom(l, start, to, areas) : from;
 }
 
 vec3 stepAside(vec3 from, vec3 to) {
     if (!land()) return from;
     const Surface& l = *land()->surface;
-    const Spot start = locate(l, from, startReach, [](const Place& p) { return p.areas != 0; });
+    const Spot start = locate(l, from, startReach, placesIn(all));
     if (!start) return from;
     return walkFrom(l, start, to, l.graph.places[start.place].areas == open ? uint16_t(open) : uint16_t(all));
 }
@@ -259,7 +266,7 @@ namespace {
 /// Is it ground without the obstacles, at the same height?
 bool isGround(const Surface& bare, vec3 point) {
     constexpr float near = 0.1f, level = 0.3f;
-    const Spot spot = locate(bare, point, near, [](const Place& p) { return p.areas != 0; });
+    const Spot spot = locate(bare, point, near, placesIn(all));
     return spot && std::abs(spot.point.y - point.y) < level;
 }
 
