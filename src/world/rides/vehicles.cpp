@@ -312,7 +312,7 @@ void holdOnToDriver(const Character& passenger) {
 
 void rollWheels(Character& driver, float degrees) {
     const Vehicle& row = vehicles[driver.mobileNo];
-    if (!driver.Mobile || row.kind == Vehicle::boat || row.kind == Vehicle::helicopter) return;
+    if (!driver.Mobile || !hasWheels(row)) return;
     const vec3 axle = driver.Mobile->right();
     for (ObjectRef Character::* part : turningParts(row.kind))
         if (const ObjectRef& wheel = driver.*part)
@@ -322,8 +322,8 @@ void rollWheels(Character& driver, float degrees) {
 }
 
 void turnRotors(Character& driver) {
-    constexpr float fullTurn = 24;  // degrees a frame
-    driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, fullTurn);
+    constexpr float fastest = 24;  // degrees a frame
+    driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, fastest);
     auto turn = [&](const ObjectRef& rotor, vec3 by) {
         if (rotor) rotor->setLocalRotation(rotor->localRotation() * euler(by));
     };
