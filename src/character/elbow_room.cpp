@@ -131,6 +131,15 @@ vec3 awayFrom(const Character& who, vec3 to) {
 /// Straight on, with no wall, seat or water in between.
 bool isOpenWay(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
 
+/// A straight line that leads neither through the air before a flight of stairs nor through its steps.
+bool isOnGround(vec3 from, vec3 to) {
+    constexpr float shoe = 0.12f;
+    for (float part = 0.1f; part < 1; part += 0.2f)
+        if (const vec3 at = glm::mix(from, to, part); std::abs(nav::walkStraight(from, at).y - at.y) > shoe)
+            return false;
+    return true;
+}
+
 /// Is this corner of a way at a flight of stairs, or on the landing between two?
 bool nearFlight(const std::vector<vec3>& way, size_t corner) {
     for (size_t i = corner < 2 ? 0 : corner - 2; i + 1 < way.size() && i < corner + 2; i++)
@@ -259,7 +268,7 @@ void keepLane(Character& who, vec3 here) {
         const vec3 way = normalized(flat(next - here));
         const vec3 left = nav::walkStraight(corner, corner - halfFlight * rightOf(way));
         // Whoever comes across a broad flight keeps its foot where it is, or would leave the steps in the air.
-        if (isLevel(left) && isOpenWay(left, next)) who.NextPos = corner = left;
+        if (isOpenWay(left, next) && isOnGround(here, left) && isOnGround(left, next)) who.NextPos = corner = left;
         return;
     }
     const float room = 0.15f * std::min(flatDistance(here, corner), flatDistance(corner, next));

@@ -7,6 +7,7 @@
 #include "engine/nav/nav_area.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "world/trip.h"
 
 TEST_CASE("no way leads through hedges, walls or hills, nor back") {
     FirstDay day;
@@ -110,4 +111,33 @@ TEST_CASE("nobody's place beside the goal lies behind a wall") {
         boy.calcPath();
         CHECK(!lineBlocked(before, boy.goalPos + vec3(0, 1.2f, 0)));
     }
+}
+
+TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    who.timer5 = 1e6f;  // no thoughts of its own
+    int arrived = 0;
+    float highest = 0;
+    for (float x : {-112.f, -104.f, -96.f, -88.f})
+        for (bool isUp : {true, false}) {
+            const vec3 street(x, 0, 84), yard(-100 + (x + 100) / 6, 1.2f, 91);
+            who.stopAll();
+            who.object().setPosition(isUp ? street : yard);
+            who.headFor(isUp ? yard : street);
+            who.goalBias = vec3(0);
+            who.speed = 2;
+            who.isGoal = who.isGoal2 = false;
+            who.calcPath();
+            for (int i = 0; i < 60 * 15 && !who.isGoal; i++) {
+                Engine::frame();
+                constexpr vec3 knee(0, 0.5f, 0);
+                const Hit ground = castRay(who.object().position() + knee, {0, -1, 0}, 2);
+                REQUIRE(ground);
+                highest = std::max(highest, ground.distance - knee.y);
+            }
+            arrived += who.isGoal;
+        }
+    CHECK(arrived == 8);
+    CHECK(highest < 0.18f);
 }
