@@ -231,6 +231,11 @@ static const Character& bearerOrSelf(const Character& player) {
     return carrier && carrier->playerHead ? *carrier : player;
 }
 
+/// Whoever goes by itself, or in somebody's arms, is as fast as the settings have the day.
+static float hasteOf(const Character& player) {
+    return isSteered(bearerOrSelf(player)) ? 1 : std::max(1.f, Main::speed4);
+}
+
 float TPSCamera::belowHead(const Character& player) { return 0.3f * std::min(player.titan, 1.f); }
 
 TPSCamera::Wish TPSCamera::wish(const Character& player) {
@@ -345,7 +350,8 @@ void TPSCamera::findRoom(const Character& player, vec3 look) {
     watched = stick == vec2(0) ? watched + frameTime : 0;
     constexpr float patience = 2, wide = 2.4f, farRound = 0.008f, calm = 20;
     const bool isCarried = player.isDakkoed >= 0;  // by somebody who runs, and cuts corners
-    const float again = isCarried ? 0.1f : 0.3f, most = isCarried ? 240 : 120;
+    const float haste = std::min(hasteOf(player), 3.f);
+    const float again = isCarried ? 0.1f : 0.3f / haste, most = isCarried ? 240 : 120 * haste;
     if (watched == 0) around = 0;
     const Character& leader = bearerOrSelf(player);
     const bool walks = isWalking(leader) && !leader.isBus;
@@ -462,7 +468,7 @@ bool TPSCamera::follow(Shot& now) {
     }
     before = feet;
     const bool isTaken = isDriving(player) || player.freeze;  // the ski lift is faster than any feet
-    const float rate = Main::vr == Main::gogglesView ? 15 : isTaken ? 25 : stepRate;
+    const float rate = Main::vr == Main::gogglesView ? 15 : isTaken ? 25 : stepRate * hasteOf(player);
     follows = blend(follows, feet, frameTime * rate);
     follows.y = std::clamp(follows.y, feet.y - leapView, feet.y + leapView);
     Offset = blend(Offset, wished.offset, frameTime * calmRate);

@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <map>
 
+#include "character/poses.h"
 #include "core/first_day.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -127,7 +128,7 @@ struct Tight : FirstDay {
     float heading() const { return yawOf(camera->object().forward()); }
     /// Nothing of the player, or little more than a shade.
     bool isWithoutPlayer() const {
-        const vec3 breast = player->playerHead->position() - 0.35f * up;
+        const vec3 breast = player->playerHead->position() - (isAsleep(*player) ? 0 : 0.35f) * up;
         return player->modelObject->get<Figure>()->solid < 0.5f || !camera->seesPoint(breast);
     }
     /// Not even the hair, from over the head.
@@ -397,15 +398,16 @@ TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest:
     print(steep);
 }
 
-TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest::skip()) {
+static void watchAutopilot(float speed) {
     Tight world;
     Main& main = *world.main;
     main.onButtonClick(int(UiPanel::SetupMenu), 12);
+    Main::speed4 = speed;
     constexpr float nearest = 1.2f;
     int looks = 0, near = 0, without = 0, cut = 0;
     std::vector<Worst> worst;
     while (main.day == 0 && main.datetime < clockAt(22)) {
-        for (int frame = 0; frame < 60; frame++) Engine::frame();
+        for (float frame = 0; frame < 60; frame += speed) Engine::frame();
         world.keepWell();
         if (main.isLessonHour() && world.player->isSitdown) continue;  // over the own head, to the blackboard
         const float away = glm::distance(world.camera->object().position(), world.player->playerHead->position());
@@ -417,7 +419,13 @@ TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest
         worst.push_back({nearest - away, world.player->object().position(), world.heading()});
     }
     std::printf(
-        "the autopilot: %d looks, %.1f %% from too near, %.1f %% without the player, %.1f %% from behind a wall\n",
-        looks, 100.0 * near / looks, 100.0 * without / looks, 100.0 * cut / looks);
+        "the autopilot, %.0f times as fast: %d looks, %.1f %% from too near, %.1f %% without the player, %.1f %% from "
+        "behind a wall\n",
+        double(speed), looks, 100.0 * near / looks, 100.0 * without / looks, 100.0 * cut / looks);
     print(worst);
+}
+
+TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest::skip()) {
+    for (float speed : {1.f, 7.f}) watchAutopilot(speed);
+    Main::speed4 = 1;
 }

@@ -174,6 +174,26 @@ TEST_CASE("the eye goes along behind whoever walks by itself") {
     switchAutopilot(player);
 }
 
+TEST_CASE("whoever walks by itself stays in the picture on a fast day") {
+    Life life;
+    Character& player = life.player();
+    life.go(vec3(-139, 4.4f, 17));  // several corners and a flight of stairs away
+    const Ref<Camera> camera = player.cameraTransform->get<Camera>();
+    const vec3 gate = find("/WayPoint/SpawnP")->position();
+    switchAutopilot(player);
+    Main::speed4 = 7;
+    send(player, st::Call, gate);
+    int frames = 0, unseen = 0;
+    for (; frames < 600 && flatDistance(player.object().position(), gate) > 2; frames++) {
+        life.frames(1);
+        unseen += !camera->seesPoint(player.playerHead->position() - vec3(0, 0.35f, 0));
+    }
+    Main::speed4 = 1;
+    switchAutopilot(player);
+    CHECK(frames < 600);
+    CHECK(unseen < frames / 10);
+}
+
 TEST_CASE("what the player puts on at home after a night's autopilot is what it goes out in") {
     Life life;
     Character& player = life.player();
