@@ -127,6 +127,26 @@ TEST_CASE("nobody brushes against the corners of tables") {
     Engine::stop();
 }
 
+TEST_CASE("a thin pole is walked round, wherever it stands") {
+    nav::Ground g;
+    g.addBox({0, -0.25f, 0}, {20, 0.5f, 4});
+    std::vector<vec3> poles;
+    for (int i = 0; i < 9; i++) {
+        poles.push_back({-8 + 2.03f * float(i), 1.3f, 0.07f * float(i % 3)});
+        mat4 at(1);
+        at[3] = vec4(poles.back(), 1);
+        g.solids.push_back(nav::Solid::make(nav::Solid::Kind::cylinder, at, vec3(0), {0.05f, 1.3f, 0.05f}));
+    }
+    REQUIRE(nav::use(nav::buildMesh(g)));
+    for (vec3 pole : poles) {
+        CAPTURE(pole.x);
+        vec3 ground;
+        REQUIRE(nav::nearest({pole.x, 0, pole.z}, 1, ground));
+        CHECK(flatDistance(ground, pole) > 0.15f);
+    }
+    nav::clear();
+}
+
 TEST_CASE_FIXTURE(Yard, "points near and at random") {
     vec3 found;
     CHECK(nav::nearest({-20, 2.5f, -3}, 1, found));
