@@ -12,6 +12,7 @@ void showQuality(Main& main) {
     screen::setSharpness(1, env.quality ? 1 : std::min(1.f, enough / std::max(1.f, screen::size().x)));
     screen::setSmoothing(true);
     screen::setShadows(env.shadow);
+    screen::setFineShadows(env.quality > 0);
     screen::setLooseHair(env.hairPsysics);
     main.setOutline();
     if (main.shadow) main.shadow->setOn(!env.shadow);

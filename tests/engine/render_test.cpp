@@ -180,6 +180,44 @@ TEST_CASE("Scenes that have ended leave room for the people of the next") {
     Engine::stop();
 }
 
+TEST_CASE("Shadows stay in the picture when their edges become finer or coarser") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
+    sky::now() = {.hour = 12};
+    createObject("World")->add<Renderer>()->setMesh([] {
+        Mesh mesh;
+        mesh.ground(-30, -30, 30, 30, 0, {0xC0C0C0});
+        mesh.box({0, 6, 0}, {8, 0.3f, 8}, {0xC0C0C0});
+        return meshes::keep(std::move(mesh));
+    }());
+    ObjectRef eye = createObject("Eye");
+    eye->setPosition({0, 3, -12});
+    eye->lookAt({0, 0, 2});
+    eye->add<Camera>();
+    const std::string file = (std::filesystem::temp_directory_path() / "quorvane-shadow.png").string();
+    struct Ground {
+        int shaded, lit;
+    };
+    auto ground = [&] {
+        screen::savePicture(file);
+        Engine::frame();
+        screen::finishPictures();
+        const Image picture = readImage(file, 3);
+        return Ground{picture.bytes[(32 * 64 + 32) * 3], picture.bytes[(60 * 64 + 2) * 3]};
+    };
+    for (int i = 0; i < 5; i++) Engine::frame();
+    const Ground before = ground();
+    CHECK(before.lit > before.shaded + 40);
+    for (bool fine : {true, false}) {
+        screen::setFineShadows(fine);
+        const Ground now = ground();
+        CHECK(std::abs(now.shaded - before.shaded) < 12);
+        CHECK(std::abs(now.lit - before.lit) < 12);
+    }
+    std::filesystem::remove(file);
+    sky::now() = {};
+    Engine::stop();
+}
+
 TEST_CASE("A shared material colours everybody, an own one nobody else") {
     Engine::start({});
     std::vector<Ref<Renderer>> coats;

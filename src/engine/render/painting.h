@@ -111,6 +111,7 @@ void use(Unit unit, GLuint texture);
 /// A soft shadow on the ground, for one who moves. Asked for anew each frame, in `prepare`.
 void castShadow(vec3 foot, float height, float halfWidth);
 void setLongShadows(bool on);  ///< else only the spot where one stands
+void setFineShadows(bool on);  ///< of what stands still: their edges, see sun_map.cpp
 
 /// For `screen::cost()`: what this frame drew so far.
 struct Drawn {

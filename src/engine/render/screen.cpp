@@ -359,6 +359,7 @@ void screen::setShadows(bool on) {
     painting::setLongShadows(on);
     now.mirrors = on;
 }
+void screen::setFineShadows(bool on) { painting::setFineShadows(on); }
 void screen::setSmoothing(bool on) { now.finish.smoothing = on; }
 void screen::setLooseHair(bool moves) { HairSwing::moves = moves; }
 void screen::savePicture(const std::string& path) {

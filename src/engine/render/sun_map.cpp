@@ -22,9 +22,15 @@ class SunMap {
 public:
     SunMap(int number, float half, float ahead, float drift, mat4 painting::Frame::* view)
         : number(number), half(half), ahead(ahead), drift(drift), view(view) {
-        shown.layer = number;
+        forget();
     }
     void prepare();
+    /// Nothing is drawn yet, or what was is gone.
+    void forget() {
+        shown = {.layer = number};
+        drawing = nullptr;
+        spare = 2;
+    }
 
 private:
     vec3 wantedMiddle() const;
@@ -47,6 +53,7 @@ private:
 SunMap wide(0, 75, 30, 15, &painting::Frame::sunView), sharp(1, 17, 9, 6, &painting::Frame::sunViewNear);
 GLuint depths = 0, buffer = 0, solid = 0, leaves = 0;
 int size = 0;  ///< pixels
+bool fine = false;
 
 constexpr Glsl nothing = "void main() {}";
 constexpr Glsl leafText = R"glsl(
@@ -56,12 +63,22 @@ constexpr Glsl leafText = R"glsl(
     }
 )glsl";
 
+/// The pictures are as large as is wanted now.
+void fit() {
+    const int wanted = !fine ? 2048 : gl::isProcessor() ? 2560 : 4096;  // a processor has no memory of its own
+    if (size == wanted) return;
+    size = wanted;
+    wide.forget();
+    sharp.forget();
+    glActiveTexture(GL_TEXTURE0 + painting::sunDepth);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT16, size, size, 3, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
+    glActiveTexture(GL_TEXTURE0 + painting::unitCount);
+}
+
 void start() {
-    size = gl::isProcessor() ? 2560 : 4096;  // a processor has no memory of its own
     glGenTextures(1, &depths);
     glActiveTexture(GL_TEXTURE0 + painting::sunDepth);
     glBindTexture(GL_TEXTURE_2D_ARRAY, depths);
-    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT16, size, size, 3, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -181,8 +198,11 @@ void SunMap::draw(bool atOnce) {
 }
 
 void prepare() {
+    fit();
     wide.prepare();
     sharp.prepare();
 }
 const Painter sunMap{{.name = "sun map", .order = 5, .start = start, .prepare = prepare}};
 }  // namespace
+
+void painting::setFineShadows(bool on) { fine = on; }
