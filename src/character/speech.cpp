@@ -27,15 +27,20 @@ void Character::exclaim(const std::string& text) {
 namespace {
 bool hasChalk(const Character& who) { return who.type == classTeacher && who.ob2 && who.ob2->isOn(); }
 
-/// Head behind head: the name would be read as the player's.
+/// Head behind head: the name would be read as the player's. Where a head is takes its whole pose, so only those are
+/// asked whose feet are behind the player's.
 bool isBehindPlayer(const Character& who) {
     const Ref<Character> player = person(Character::playerNo);
     if (!player || player == &who || !who.cameraTransform || !player->playerHead || !who.playerHead) return false;
-    constexpr float headWide = 0.15f;
-    const vec3 eye = who.cameraTransform->position(), way = who.playerHead->position() - eye,
-               near = player->playerHead->position() - eye;
-    const float along = glm::dot(near, normalized(way));
-    return along > 0 && along < glm::length(way) && glm::length(near - normalized(way) * along) < headWide;
+    constexpr float headWide = 0.15f, leansAside = 0.8f;
+    const vec3 eye = who.cameraTransform->position();
+    const auto isBehind = [](vec3 far, vec3 near, float within) {  // seen from the eye
+        const vec3 way = normalized(far);
+        const float along = glm::dot(near, way);
+        return along > 0 && along < glm::length(far) && glm::length(near - way * along) < within;
+    };
+    return isBehind(flat(who.object().position() - eye), flat(player->object().position() - eye), leansAside) &&
+           isBehind(who.playerHead->position() - eye, player->playerHead->position() - eye, headWide);
 }
 
 /// Nobody reads the name of whom one looks through or doesn't see, nor over what a teacher writes on the blackboard.
