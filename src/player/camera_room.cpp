@@ -224,8 +224,9 @@ float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
     if (height > 0 && !wish.own && !wish.rests()) {
         const vec3 level = head + up * height, low = wish.orbit - head, over = wish.orbit - level;
         auto gains = [&](float side) {
-            const float below = glm::distance(glideEye(head, yaw(side) * low), head);
-            return glm::distance(glideEye(level, yaw(side) * over), level) > below + (lifted_ > 0 ? gain / 2 : gain);
+            const float below = glm::distance(glideEye(head, yaw(side) * low), head),
+                        enough = below + (lifted_ > 0 ? gain / 2 : gain);
+            return glm::length(over) > enough && glm::distance(glideEye(level, yaw(side) * over), level) > enough;
         };
         if ((gains(0) || gains(soon) || gains(-soon)) && isWayFree(head, level, nullptr)) goal = height;
     }

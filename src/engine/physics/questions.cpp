@@ -1,4 +1,6 @@
 // Rays, flights and "what is here?", answered from the trees.
+#include <bit>
+
 #include "engine/physics/parts.h"
 
 namespace {
@@ -11,27 +13,38 @@ PhysicsParts& parts(uint32_t layers, bool triggersToo) {
 
 constexpr float never = 1e30f;
 
-/// Where a line enters a box that is grown by `radius`; never, if not before `reach`.
-float entry(const btDbvtNode& node, vec3 from, vec3 inverse, float reach, float radius) {
-    const Bounds b = PhysicsParts::boundsOf(node).grown(radius);
-    const vec3 one = (b.low - from) * inverse, two = (b.high - from) * inverse;
-    const vec3 in = glm::min(one, two), out = glm::max(one, two);
-    const float first = std::max(std::max(in.x, in.y), std::max(in.z, 0.f));
-    return first <= std::min(std::min(out.x, out.y), std::min(out.z, reach)) ? first : never;
+/// Three numbers that the processor takes at once, and one that doesn't matter: no line of this game's code runs as
+/// often as those of `entry`.
+using Lanes = float __attribute__((vector_size(16)));
+Lanes lanes(vec3 v) { return {v.x, v.y, v.z, 0}; }
+Lanes lanes(const btVector3& v) { return std::bit_cast<Lanes>(v); }
+
+struct Line {
+    Lanes from, inverse;  ///< where it begins; 1 by its direction
+    float radius;
+};
+
+/// Where a line enters a box that is grown by its radius; never, if not before `reach`.
+float entry(const btDbvtNode& node, const Line& line, float reach) {
+    const Lanes one = (lanes(node.volume.Mins()) - line.radius - line.from) * line.inverse,
+                two = (lanes(node.volume.Maxs()) + line.radius - line.from) * line.inverse;
+    const Lanes in = one < two ? one : two, out = one < two ? two : one;
+    const float first = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
+    return first <= std::min(std::min(out[0], out[1]), std::min(out[2], reach)) ? first : never;
 }
 
 /// Walks whatever lies near a line, what it enters first before the rest; `visit` shortens `reach` when it found
 /// something.
 template <class F>
-void along(const btDbvtNode* node, vec3 from, vec3 inverse, float& reach, float radius, F& visit) {
+void along(const btDbvtNode* node, const Line& line, float& reach, F& visit) {
     while (node->isinternal()) {
         const btDbvtNode *near = node->childs[0], *far = node->childs[1];
-        float toNear = entry(*near, from, inverse, reach, radius), toFar = entry(*far, from, inverse, reach, radius);
+        float toNear = entry(*near, line, reach), toFar = entry(*far, line, reach);
         if (toFar < toNear) std::swap(near, far), std::swap(toNear, toFar);
         if (toNear == never) return;
         node = near;
         if (toFar == never) continue;
-        along(near, from, inverse, reach, radius, visit);
+        along(near, line, reach, visit);
         if (toFar > reach) return;
         node = far;
     }
@@ -47,13 +60,14 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
     vec3 inverse;
     for (int i = 0; i < 3; i++)
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
+    const Line line{lanes(from), lanes(inverse), radius};
     PhysicsParts& all = parts(layers, triggersToo);
     auto visit = [&](ColliderPart& part) {
         if (triggersToo || part.solid()) look(part, all.exact(part));
     };
     for (size_t i = 0; i < all.trees.size(); i++)
         if (const btDbvtNode* root = all.trees[i].m_root; layers >> i % all.layerCount & 1 && root)
-            if (entry(*root, from, inverse, reach, radius) != never) along(root, from, inverse, reach, radius, visit);
+            if (entry(*root, line, reach) != never) along(root, line, reach, visit);
 }
 
 Hit hitOf(const ColliderPart& part, const Strike& strike) {
