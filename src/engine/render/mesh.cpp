@@ -76,6 +76,13 @@ void Mesh::ground(float x0, float z0, float x1, float z1, float y, Paint paint) 
 }
 
 namespace {
+/// What is broad and round has a size, and a metre to the next edge: then it isn't made wider from afar, and stays
+/// closed.
+vec4 broad(float radius, vec2 place = vec2(0)) {
+    const float half = radius + 1;
+    return {half + place.x * radius, half + place.y * radius, 2 * half, 2 * half};
+}
+
 /// A round plate with its first corner along `u`.
 void addPlate(Mesh& mesh, vec3 middle, vec3 normal, vec3 u, float radius, Paint paint, int sides) {
     vec3 w = glm::cross(-normal, u);
@@ -83,8 +90,7 @@ void addPlate(Mesh& mesh, vec3 middle, vec3 normal, vec3 u, float radius, Paint 
     for (int k = 0; k < sides; k++) {
         float t = float(k) * 6.2831853f / float(sides);
         vec2 place(std::cos(t), std::sin(t));
-        mesh.add(middle + (u * place.x + w * place.y) * radius, normal,
-                 {9 + place.x * radius, 9 + place.y * radius, 18, 18}, paint);
+        mesh.add(middle + (u * place.x + w * place.y) * radius, normal, broad(radius, place), paint);
     }
     for (uint32_t k = 1; k + 1 < uint32_t(sides); k++) mesh.triangle(o, o + k, o + k + 1);
 }
@@ -95,11 +101,13 @@ void Mesh::bar(vec3 a, vec3 b, float radiusA, float radiusB, Paint paint, int si
     vec3 u = normalized(glm::cross(along, std::abs(along.y) > 0.9f ? vec3(1, 0, 0) : vec3(0, 1, 0)));
     vec3 w = glm::cross(along, u);
     auto o = uint32_t(vertices.size());
+    const float radius = std::max(radiusA, radiusB);
+    const vec4 face = glm::distance(a, b) < radius ? broad(radius) : vec4(9, 9, 18, 18);  // a table's top, or a leg
     for (int k = 0; k <= sides; k++) {
         float t = float(k) * 6.2831853f / float(sides);
         vec3 out = u * std::cos(t) + w * std::sin(t);
-        add(a + out * radiusA, out, {9, 9, 18, 18}, paint);
-        add(b + out * radiusB, out, {9, 9, 18, 18}, paint);
+        add(a + out * radiusA, out, face, paint);
+        add(b + out * radiusB, out, face, paint);
     }
     for (uint32_t k = 0; k < uint32_t(sides); k++) {
         triangle(o + 2 * k, o + 2 * k + 1, o + 2 * k + 3);

@@ -131,7 +131,7 @@ const MeshBuilder teaCups("tea cups", [](Mesh& mesh, const Data&) {
     for (int k = 0; k < 6; k++) {
         vec3 at = round(float(k) * 60, 3, 0.25f);
         const Paint cup{colours[k], Surface::smooth};
-        mesh.lathe(at, {{0, 0.7f}, {0.03f, 1.1f}, {0.09f, 1.36f}}, china, 20);  // the saucer
+        mesh.lathe(at, {{0, 1.1f}, {0.09f, 1.36f}, {0.05f, 1.1f}, {0.04f, 0.4f}}, china, 20);  // the saucer
         mesh.lathe(at, {{0.05f, 0.5f}, {0.18f, 0.8f}, {0.4f, 0.98f}, {0.95f, 1.1f}}, cup, 20);
         mesh.lathe(at, {{0.66f, 1.05f}, {0.78f, 1.076f}}, china, 20);
         mesh.lathe(at, {{0.95f, 1.1f}, {0.9f, 1.0f}, {0.35f, 0.8f}, {0.32f, 0}}, china, 20);
