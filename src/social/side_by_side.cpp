@@ -152,6 +152,19 @@ vec3 handInHand(const Character& love, vec3 to) {
     return arm * (0.6f * beside + std::copysign(0.8f, more) * ahead);
 }
 
+bool isInChair(vec3 place) {
+    constexpr float shins = 0.35f, leg = 0.15f;
+    return !touchingSphere(place + vec3(0, shins, 0), leg, seesItems, false).empty();
+}
+
+/// Whoever walks comes past chairs, but nobody stands in one.
+vec3 besideChairs(const Character& love, vec3 usual) {
+    if (love.speed > 0) return usual;
+    for (float turn : waysRound)
+        if (const vec3 way = yaw(turn) * usual; !isInChair(love.object().position() + way)) return way;
+    return usual;
+}
+
 /// On its feet, and on dry ground.
 bool strolls(const Character& who) {
     const bool rests = who.isSitdown || who.isCrouch || who.isSleep || who.isBath || who.sitType > 0;
@@ -170,7 +183,7 @@ bool walkHandInHand(Character& who) {
     constexpr float near = 1.4f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
     if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
-    const vec3 wish = there + handInHand(*love, to);
+    const vec3 wish = there + besideChairs(*love, handInHand(*love, to));
     if (!nav::leadsStraight(there, wish, 0.05f)) return false;  // a door: one after the other
     const vec3 place = nav::walkStraight(here, stepRound(here, there, wish));
     const vec3 at = moveTowards(here, place, fastest * stepTime());

@@ -304,6 +304,25 @@ TEST_CASE("a sweetheart who walks hand in hand sees what one says to somebody el
     CHECK(love.lookable(player.no, 13));
 }
 
+TEST_CASE("a sweetheart who holds hands at home doesn't stand in a chair") {
+    Company life;
+    life.go({10.6f, 0, 7.1f});
+    life.take(1);
+    Character &player = life.player(), &love = *life.friends[0];
+    becomeLovers(player, love);
+    const vec3 chair(9.2f, 0, 7.2f);
+    for (float turn : {0.f, 90.f, 180.f, 270.f})
+        for (float away : {0.45f, 0.6f}) {
+            const vec3 way = yaw(turn) * vec3(0, 0, away);
+            life.main->warp(player, chair + way);
+            life.main->warp(love, chair + yaw(turn) * vec3(0.7f, 0, 0));
+            life.pass(2);
+            CAPTURE(turn);
+            CAPTURE(away);
+            CHECK(flatDistance(love.object().position(), chair) > 0.35f);
+        }
+}
+
 TEST_CASE("who leaps over days has waited for as long") {
     Company life;
     Character& other = life.meet();
