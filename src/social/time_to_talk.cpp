@@ -195,7 +195,7 @@ float pauseBefore(const Character& who, const Character& player, bool isBefore) 
 }
 }  // namespace
 
-float hasteOfPause(const Character& who) { return hasteOfPause(who, isAddressed(who)); }
+float hasteOfPause(const Character& who) { return hasteOfPause(who, who.timer2 > 0 && isAddressed(who)); }
 
 float pauseBefore(const Character& who, const Character& player) { return pauseBefore(who, player, isAddressed(who)); }
 

@@ -48,7 +48,11 @@ void DoorOpen::onTouchStay(const Touch&) {
 void DoorOpen::onTouchEnd(const Touch&) { closeOK = true; }
 
 void DoorOpen::onFrame() {
-    if (!closeOK || !doorL || !doorR) return doze();
+    if (!doorL || !doorR) return doze();
+    if (!closeOK) {
+        if (doorR->localPosition() == oldPosR) doze();  // an open one would be woken again at once by who stands there
+        return;
+    }
     if (doorR->localPosition().x < 0) shift(*doorR, 0.5f * frameTime);
     if (doorL->localPosition().x > 0) shift(*doorL, -0.5f * frameTime);
     if (doorR->localPosition().x < 0) return;

@@ -31,15 +31,12 @@ struct World {
     /// Who takes part in each step of the frame, in the order in which they were made.
     std::vector<Turn> physics, frame, pose, late;
     uint32_t turns = 0;
-    uint32_t present = 0;  ///< whose turn it is
-    float stepTime = frameTime;
+    uint32_t taking = 0;  ///< whose turn it is
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
     std::vector<ObjectRef> movedPhysics, movedPeople, movedDrawing, takenPhysics, takenPeople, takenDrawing, timed;
     std::vector<Object*> untidy, dead;
-    double now = 0;
-    long frameNumber = 0;
     int objects = 0;
     bool topGaps = false;
     std::string name, wanted;
@@ -48,6 +45,12 @@ World& world() {
     static auto* all = new World;
     return *all;
 }
+/// What everybody asks for in every frame stands by itself: no look-up whether there is a world yet.
+struct {
+    double now = 0;
+    long frame = 0;
+    float step = frameTime;
+} present;
 
 /// The lists of those steps that are named.
 template <class F>
@@ -60,18 +63,16 @@ void forTurns(uint16_t steps, F&& body) {
 }
 }  // namespace
 
-double timeNow() { return world().now; }
-long frameNumber() { return world().frameNumber; }
+double timeNow() { return present.now; }
+long frameNumber() { return present.frame; }
+float stepTime() { return present.step; }
 
 void Scene::tick() {
-    world().frameNumber++;
-    world().now = double(world().frameNumber) / 60;
+    present.frame++;
+    present.now = double(present.frame) / 60;
 }
 
-void Scene::restartTime() {
-    world().frameNumber = 0;
-    world().now = 0;
-}
+void Scene::restartTime() { present = {}; }
 
 void Scene::report(const Component& who, const char* error) { logFault(who.object().path() + ": " + error); }
 
@@ -154,7 +155,7 @@ void bury(Object* object) {
 void Scene::endOfFrame() {
     World& w = world();
     for (size_t i = 0; i < w.timed.size(); i++)
-        if (w.timed[i] && w.timed[i]->destroyAt_ <= w.now) w.timed[i]->destroy();
+        if (w.timed[i] && w.timed[i]->destroyAt_ <= present.now) w.timed[i]->destroy();
     std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
     if (!w.untidy.empty())  // somebody lost a component
         for (auto* list : {&w.physics, &w.frame, &w.pose, &w.late})
@@ -230,23 +231,21 @@ void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
     for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; newcomers wait for their start
         const Turn turn = list[i];
         Component* c = turn.who;
-        if (!c || (turn.oneIn > 1 && w.frameNumber % turn.oneIn != turn.beat) || !c->started_) continue;
-        w.present = turn.number;
-        w.stepTime = frameTime * turn.oneIn;
+        if (!c || (turn.oneIn > 1 && present.frame % turn.oneIn != turn.beat) || !c->started_) continue;
+        w.taking = turn.number;
+        present.step = frameTime * turn.oneIn;
         guarded(*c, [&] { (c->*step)(); });
     }
-    w.present = 0;
-    w.stepTime = frameTime;
+    w.taking = 0;
+    present.step = frameTime;
 }
-
-float stepTime() { return world().stepTime; }
 
 void stepOneIn(int frames) {
     World& w = world();
-    if (w.stepTime == frameTime * float(frames)) return;
+    if (present.step == frameTime * float(frames)) return;
     for (auto* list : {&w.frame, &w.pose, &w.late})
-        if (auto turn = turnOf(*list, w.present); turn != list->end() && turn->number == w.present)
-            turn->oneIn = uint8_t(frames), turn->beat = uint8_t(w.frameNumber % frames);
+        if (auto turn = turnOf(*list, w.taking); turn != list->end() && turn->number == w.taking)
+            turn->oneIn = uint8_t(frames), turn->beat = uint8_t(present.frame % frames);
 }
 
 void Scene::physicsSteps() { everyone(world().physics, &Component::onPhysicsStep); }
@@ -258,7 +257,7 @@ void Scene::lateFrames() { everyone(world().late, &Component::onLateFrame); }
 
 void Component::callLater(float first, float every, void (Component::*method)()) {
     World& w = world();
-    w.calls.push_back({w.now + double(first) - 1e-6, w.order++, every, this, method});
+    w.calls.push_back({present.now + double(first) - 1e-6, w.order++, every, this, method});
     std::push_heap(w.calls.begin(), w.calls.end(), Later());
 }
 
