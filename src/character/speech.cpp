@@ -28,11 +28,12 @@ namespace {
 bool hasChalk(const Character& who) { return who.type == classTeacher && who.ob2 && who.ob2->isOn(); }
 
 /// Head behind head: the name would be read as the player's. Where a head is takes its whole pose, so only those are
-/// asked whose feet are behind the player's.
+/// asked whose feet are behind the player's, and whose name can be read.
 bool isBehindPlayer(const Character& who) {
+    constexpr float headWide = 0.15f, leansAside = 0.8f, tall = 2;
     const Ref<Character> player = person(Character::playerNo);
     if (!player || player == &who || !who.cameraTransform || !player->playerHead || !who.playerHead) return false;
-    constexpr float headWide = 0.15f, leansAside = 0.8f;
+    if (who.distCamera > who.StatusText->farthest + tall) return false;
     const vec3 eye = who.cameraTransform->position();
     const auto isBehind = [](vec3 far, vec3 near, float within) {  // seen from the eye
         const vec3 way = normalized(far);
