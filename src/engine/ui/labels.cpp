@@ -68,7 +68,8 @@ struct LabelParts {
         if (!label.laid_) label.laid_ = std::make_shared<LabelText>();
         LabelText& last = *label.laid_;
         if (last.size != size || last.text != label.text()) {
-            letters::Style style{.size = size, .smallest = size, .bold = true};
+            const bool flows = label.back == Label::Back::balloon;
+            letters::Style style{.size = size, .smallest = size, .bold = true, .flows = flows};
             last = {label.text(), size, letters::lay(label.text(), style, vec2(width, 1e5f))};
         }
         return last.layout;
