@@ -41,17 +41,18 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
-/// A step or two on, among the seats and where nobody stands: whoever went just anywhere would soon stand on the
-/// stairs.
+/// A step or two on, among the seats but not between two of them, and where nobody stands: whoever went just anywhere
+/// would soon stand on the stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
-    constexpr float among = 3, apart = 0.9f;
-    constexpr int fromHere = 4, all = 12;  // from then on round the room's middle
+    constexpr float among = 3, besideChair = 0.85f, apart = 0.9f;
+    constexpr int fromHere = 8, all = 24;  // from then on round the room's middle
     for (int tries = 0; tries < all; tries++) {
         const vec3 place = tries < fromHere ? who.getPosInSight(2) : who.getEscapePos(room, 2);
-        const bool stays = std::any_of(chairs.begin(), chairs.end(), [&](const ObjectRef& seat) {
-            return seat && glm::distance(seat->position(), place) < among;
-        });
-        if (stays && !isOutside(place, room) && !isTakenUp(place, apart, who)) return place;
+        float nearest = among;
+        for (const ObjectRef& chair : chairs)
+            if (chair) nearest = std::min(nearest, glm::distance(chair->position(), place));
+        const bool isAmong = nearest < among && nearest > besideChair;
+        if (isAmong && !isOutside(place, room) && !isTakenUp(place, apart, who)) return place;
     }
     return who.object().position();
 }
