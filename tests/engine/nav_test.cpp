@@ -147,6 +147,19 @@ TEST_CASE("a thin pole is walked round, wherever it stands") {
     nav::clear();
 }
 
+TEST_CASE("whoever makes room steps out of a seat, but not into the next one") {
+    nav::Ground g;
+    g.addBox({0, -0.25f, 0}, {20, 0.5f, 8});
+    for (float x : {-0.8f, 0.8f}) g.marks.push_back({{x, 0, 0}, {0.8f, 1, 0.8f}, 0, nav::Mark::seat});
+    REQUIRE(nav::use(nav::buildMesh(g)));
+    const vec3 seat(-0.8f, 0, 0), between(0), beyond(2, 0, 0), behind(-0.8f, 0, 2);
+    CHECK(off(nav::stepAside(seat, between), between) < 0.05f);
+    CHECK(off(nav::stepAside(seat, behind), behind) < 0.05f);
+    CHECK(off(nav::stepAside(seat, beyond), seat) < 0.05f);
+    CHECK(nav::stepAside(between, beyond).x < 0.6f);
+    nav::clear();
+}
+
 TEST_CASE_FIXTURE(Yard, "points near and at random") {
     vec3 found;
     CHECK(nav::nearest({-20, 2.5f, -3}, 1, found));

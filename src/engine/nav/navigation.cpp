@@ -226,13 +226,18 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
 }
 
 namespace {
-vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
+/// The polygons that a straight way leads over.
+struct Passed {
+    dtPolyRef all[256];
+    int count;
+};
+
+vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Passed& passed) {
     dtQueryFilter filter;
     filter.setIncludeFlags(areas);
-    dtPolyRef passed[256];
     dtRaycastHit hit{};
-    hit.path = passed;
-    hit.maxPath = 256;
+    hit.path = passed.all;
+    hit.maxPath = int(std::size(passed.all));
     l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
     const vec3 way = to - start.point;
     vec3 end = start.point + way * std::min(hit.t, 1.f);
@@ -240,8 +245,17 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
     constexpr float within = 0.03f;
     const float length = flatDistance(start.point, end);
     const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
-    if (hit.pathCount) l.query->getPolyHeight(passed[hit.pathCount - 1], &inside.x, &end.y);
+    passed.count = hit.pathCount;
+    if (hit.pathCount) l.query->getPolyHeight(passed.all[hit.pathCount - 1], &inside.x, &end.y);
     return end;
+}
+
+/// Out of a seat one may step, but not into the next one.
+bool entersSeat(const Surface& l, const Passed& passed) {
+    unsigned char before = seatGround, now = 0;
+    for (int i = 0; i < passed.count; i++, before = now)
+        if (l.mesh->getPolyArea(passed.all[i], &now); now == seatGround && before != seatGround) return true;
+    return false;
 }
 }  // namespace
 
@@ -249,7 +263,8 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     if (!land()) return from;
     const Surface& l = *land()->surface;
     const Spot start = locate(l, from, startReach, placesIn(areas));
-    return start ? walkFrom(l, start, to, areas) : from;
+    Passed passed;
+    return start ? walkFrom(l, start, to, areas, passed) : from;
 }
 
 vec3 stepAside(vec3 from, vec3 to) {
@@ -257,7 +272,10 @@ vec3 stepAside(vec3 from, vec3 to) {
     const Surface& l = *land()->surface;
     const Spot start = locate(l, from, startReach, placesIn(all));
     if (!start) return from;
-    return walkFrom(l, start, to, l.graph.places[start.place].areas == open ? uint16_t(open) : uint16_t(all));
+    const bool isOpen = l.graph.places[start.place].areas == open;
+    Passed passed;
+    const vec3 end = walkFrom(l, start, to, isOpen ? open : all, passed);
+    return !isOpen && entersSeat(l, passed) ? from : end;
 }
 
 // --- obstacles
