@@ -333,6 +333,24 @@ TEST_CASE("who leaps over days has waited for as long") {
     CHECK(other.kissTimer <= 0);
 }
 
+TEST_CASE("whoever was called by phone is asked along though somebody else stands nearer") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &onlooker = life.meet(0.6f), &called = life.meet();
+    life.main->warp(called, {-60, 0, 10});
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    REQUIRE(life.within(30, [&] { return phoneGuest() == &called; }));
+    const vec3 here = player.object().position(), ahead = player.object().forward();
+    called.object().setPosition(here - ahead * 1.1f);
+    onlooker.object().setPosition(here + ahead * 0.6f);
+    life.pass(0.5f);
+    REQUIRE(player.addressee == onlooker.no);
+    life.press("b");
+    life.pass(0.5f);
+    CHECK(comesAlong(called, player));
+    CHECK_FALSE(comesAlong(onlooker, player));
+}
+
 TEST_CASE("whoever was called by phone greets on arriving, stays for some seconds, and says goodbye") {
     Company life;
     const std::string goodbye = words("またね", "Have to go");

@@ -92,10 +92,12 @@ UseOfB useOfB(const Moment& now, const Character& other) {
     if (offersItemMenu(now, other))
         return {" " + onButton('B', std::string(itemMenuLine(now.player))),
                 [](Moment& now, Character&) { openItemMenu(now); }};
-    if (!isCompany(now, other) && !isLow(now.player) && !isOnSeat(now.player))  // there it is for getting up
-        return {words(" (B)ついてきて", " (B)Follow me"),
-                [](Moment& now, Character& other) { askAlong(now.player, other); }};
-    return {};
+    if (isCompany(now, other) || isLow(now.player) || isOnSeat(now.player)) return {};  // there it is for getting up
+    const std::string along = words(" (B)ついてきて", " (B)Follow me");
+    if (const Ref<Character> guest = waitingGuest(now.player); guest && guest != &other)  // and others look on
+        return {along + " " + Character::getName(guest->no),
+                [](Moment& now, Character&) { askAlong(now.player, *waitingGuest(now.player)); }};
+    return {along, [](Moment& now, Character& other) { askAlong(now.player, other); }};
 }
 
 void meetAnybody(Moment& now, const Ref<Character>& other) {
