@@ -98,7 +98,7 @@ void fallAsleep(Character& who) {
     if (!isAlive(who)) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
     who.sleepTimer = isPlayer(who) ? nap : night;
-    static_cast<Deed&>(who) = {};
+    who.forgetDeed();
     who.showTalkText("ZZzzz");
     if (std::exchange(who.sleep, true)) return;
     stopShort(who);

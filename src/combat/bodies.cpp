@@ -98,7 +98,7 @@ void putDown(Character& carrier, Character& one) {
 /// Out of whatever it did, and out of other hands. Whoever ran after somebody has lost the thread.
 void takeHold(Character& who) {
     stopShort(who);
-    if (who.state == st::gotoCapture) static_cast<Deed&>(who) = {};
+    if (who.state == st::gotoCapture) who.forgetDeed();
 }
 }  // namespace
 

@@ -6,6 +6,9 @@ struct Deed {
     int murderNo = -1;       ///< culprit whom this one flees, reports or chases, whatever the deed was
     int deadNo = -1;         ///< the body
     int captureReason = -1;  ///< of the arrest, see `reason`
+
+    void learnOf(const Deed& deed) { *this = deed; }
+    void forgetDeed() { *this = {}; }
 };
 
 /// Why somebody is arrested.

@@ -11,14 +11,14 @@ void fleeFrom(Character& who, int danger) {
 }
 
 void runToTell(Character& who, const Deed& deed) {
-    static_cast<Deed&>(who) = deed;
+    who.learnOf(deed);
     send(who, st::escape);
 }
 
 void giveChase(Character& who, const Deed& deed) {
     const Ref<Character> culprit = person(deed.murderNo);
     if (!culprit || culprit->killerFlag) return;
-    static_cast<Deed&>(who) = deed;
+    who.learnOf(deed);
     who.state = st::gotoCapture;
     who.goal = culprit->object();
     who.goalNo = culprit->no;
@@ -61,7 +61,7 @@ void Character::clearMurderNo(int no2) {
 void forgetCulprit(int no2) {
     for (Character& who : everybody()) {
         if (who.murderNo != no2 || no2 < 0) continue;
-        static_cast<Deed&>(who) = {};
+        who.forgetDeed();
         if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
         Holding::release(who, &Character::freeze);
         who.NormalFace();

@@ -46,7 +46,7 @@ Routine<> mourn(Character& who, Ref<Character> dead) {
 
 /// Nobody learns more from the dead.
 void forgetEverything(Character& who) {
-    static_cast<Deed&>(who) = {};
+    who.forgetDeed();
     who.reportNo = who.targetNo = who.goodRumorNo = who.badRumorNo = who.livePos = who.goalNo = -1;
     who.goal = nullptr;
     who.isGoal = true;
@@ -168,7 +168,7 @@ void bringToLife(Character& who) {
     who.hungry = 0;
     who.o2 = 100;
     who.hp = who.hpMax;
-    static_cast<Deed&>(who) = {};
+    who.forgetDeed();
     forgetBody(who.no);
     if (who.anim) {
         who.anim->setEnabled(true);

@@ -87,7 +87,7 @@ Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience
     if (other->type == student) {
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
         tellNear(words("{who}が{other}に逃げるように伝えた", "{who} told {other} to run"), who, *other);
-        static_cast<Deed&>(*other) = who;
+        other->learnOf(who);
         request(*other, st::escape);
     } else if (listens) {
         other->report(who.murderNo, who.deadNo, who.no, who.captureReason);

@@ -171,7 +171,7 @@ void takeAway(Character& who, Character& culprit) {
     const int reason = who.captureReason;
     if (culprit.titan > 1) who.main->setTitan(culprit.no, 1);
     if (!isPlayer(culprit)) tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
-    static_cast<Deed&>(who) = {};  // the captor's task is another one now
+    who.forgetDeed();  // the captor's task is another one now
     forgetCulprit(culprit.no);
     culprit.sleep = false;
     who.dakkoType = 0;
@@ -216,7 +216,7 @@ Routine<> Character::stateGotoCapture() {
     standUp();
     Ref<Character> culprit = murderNo == no ? nullptr : culpritOf(*this);
     if (!culprit) {
-        static_cast<Deed&>(*this) = {};
+        forgetDeed();
         co_return goOnWith(st::freetime);
     }
     LookAtTarget(murderNo);
@@ -267,6 +267,6 @@ Routine<> Character::stateGotoCapture() {
     }
     NormalFace();
     showTalkText("");
-    static_cast<Deed&>(*this) = {};
+    forgetDeed();
     goOnWith(st::freetime);
 }

@@ -108,7 +108,7 @@ Routine<> Character::stateGotoAccident() {
         kneel(*this, false);
         NormalFace();
     }
-    static_cast<Deed&>(*this) = {};
+    forgetDeed();
     goOnWith(st::freetime);
 }
 

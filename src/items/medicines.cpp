@@ -39,14 +39,14 @@ void revive(Character& who, int by) {
 }
 void sleep(Character& who, int) { fallAsleep(who); }
 void infect(Character& who, int) {
-    static_cast<Deed&>(who) = {};
+    who.forgetDeed();
     who.makeZombie(who.no);
 }
 void fillBladder(Character& who, int) { who.urine = 100; }
 void cure(Character& who, int by) {
     const Ref<Character> healer = person(by);
     (healer ? *healer : who).RestoreZombie(who.no);
-    static_cast<Deed&>(who) = {};
+    who.forgetDeed();
     if (by == Character::playerNo) befall(who, thank(who, 5));
 }
 void makeHungry(Character& who, int) { who.hungry = 100; }

@@ -107,7 +107,7 @@ void Character::newGoal() {
     const Ref<Character> culprit = person(murderNo);
     const bool keepsOrder = outlastsBells(state) || state == st::attack;
     if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && keepsOrder)) {
-        static_cast<Deed&>(*this) = {};
+        forgetDeed();
         state = st::freetime;
     }
     if (isSteered(*this)) return;
