@@ -40,9 +40,7 @@ constexpr Glsl leafCorner = R"glsl(
         lightAt(pos + (N + sun) * 1.1, N, around, sunshine);
         vec3 light = around + mix(sunshine, sunLight, 0.35) * max((dot(N, sun) + 0.6) / 1.6, 0.25);
         light *= 1.0 - 0.28 * wet * (1.0 - indoors) * step(0.5, N.y);
-        float white = max(snow * (1.0 - indoors), ownSnow) * takesSnow, blot = layers(pos.xz * 0.35 + pos.y * 0.2);
-        white = smoothstep(0.95 - white, 1.25 - white, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, N.y) *
-                min(white * 3.0, 1.0);
+        float white = snowOn(N, max(snow * (1.0 - indoors), ownSnow) * takesSnow, layers(pos.xz * 0.35 + pos.y * 0.2));
         over = inAir(vec3(0.90, 0.93, 0.98) * light * white, pos);
         leafLight = inAir(tint * light * (1.0 - white), pos) - inAir(vec3(0), pos);
     }

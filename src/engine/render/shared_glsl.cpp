@@ -100,6 +100,10 @@ constinit const Glsl glsl::light = R"glsl(
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, min(skyLight.g, 0.3)), under);
         sunshine = sunLight * sunlit(p, n);
     }
+    /// How white a face is that looks along `n`, of 1, when so much snow lies there; `blot`: its large soft patches.
+    float snowOn(vec3 n, float much, float blot) {
+        return smoothstep(0.95 - much, 1.25 - much, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, n.y) * min(much * 3.0, 1.0);
+    }
     vec3 inAir(vec3 colour, vec3 p) {
         float away = distance(eye, p), t = max(dot(p - eye, sun) / away, 0.0), f = away / fog;
         t *= t * t;

@@ -130,9 +130,7 @@ constinit const Glsl glsl::lit = R"glsl(
             sunshine = mix(sunshine, sunLight, 0.35);
         }
         if (takesSnow > 0.0) {
-            float white = max(snow * (1.0 - indoors), ownSnow) * takesSnow;
-            white = smoothstep(0.95 - white, 1.25 - white, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, N.y) *
-                    min(white * 3.0, 1.0);
+            float white = snowOn(N, max(snow * (1.0 - indoors), ownSnow) * takesSnow, blot);
             c = mix(c, vec3(0.90, 0.93, 0.98), white);
             glow *= 1.0 - white;
         }
