@@ -1,4 +1,5 @@
 // The pictures that shaders read so that they need not compute them: noise, and a sprig of leaves.
+#include "engine/base/random.h"
 #include "engine/render/painting.h"
 
 namespace {
@@ -49,11 +50,7 @@ GLuint leafTexture() {
         uint8_t there = 0, light = 0;
     };
     std::vector<Texel> sprigs(size_t(n * n)), leaves;
-    uint32_t seed = 5;
-    auto chance = [&](float low, float high) {
-        seed = seed * 1664525u + 1013904223u;
-        return low + (high - low) * float(seed >> 8) / 16777216.f;
-    };
+    Chance chance(5);
     auto at = [&](auto& picture, vec2 p) -> Texel& {
         glm::ivec2 q = glm::clamp(glm::ivec2((p + 1.f) * float(n / 2)), 0, n - 1);
         return picture[size_t(q.y * n + q.x)];

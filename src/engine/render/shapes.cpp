@@ -1,15 +1,12 @@
 #include "engine/render/shapes.h"
 
+#include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/signs.h"
 
 void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
-    uint32_t seed = 7;
-    auto chance = [&](float low, float high) {
-        seed = seed * 1664525u + 1013904223u;
-        return low + (high - low) * float(seed >> 8) / 16777216.f;
-    };
+    Chance chance(7);
     light.surface = shade.surface = Surface::cards;
     // Leaves shade into one another; pink over green is flowers, and a mix of the two would be mud.
     auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };

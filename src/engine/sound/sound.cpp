@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -112,13 +113,12 @@ uint32_t begin(Voice voice) {
 
 /// 0..1. Not the game's own generator: whether there is a loudspeaker must change nothing in the game.
 float anyShare() {
-    static uint32_t state = 1;
-    state = state * 1664525 + 1013904223;
-    return float(state >> 8) * 0x1p-24f;
+    static Chance next(1);
+    return next(0, 1);
 }
 
 template <class T>
-const T& anyOf(const std::vector<T>& all) {
+const T& drawFrom(const std::vector<T>& all) {
     return all[size_t(anyShare() * float(all.size()))];
 }
 
@@ -157,7 +157,7 @@ Clip* nextPart(const Voice& voice) {
     };
     if (world().calm) keep([](Clip* part) { return part->about->song.calm; });
     keep([&](Clip* part) { return part != voice.before; });
-    return parts.empty() ? voice.piece : anyOf(parts);
+    return parts.empty() ? voice.piece : drawFrom(parts);
 }
 
 /// A part of a piece is through: after a rest, in which it is made, another one begins.
@@ -311,7 +311,7 @@ void SoundSource::playOnce(std::string_view name, float volume) {
     // Nothing wears out faster than the very same sound.
     if (!clip->takes.empty()) volume *= glm::mix(.7f, 1.f, anyShare());
     if (!everywhere) volume *= throughWalls(object().position(), away);
-    ::begin({.clip = clip->takes.empty() ? clip : anyOf(clip->takes),
+    ::begin({.clip = clip->takes.empty() ? clip : drawFrom(clip->takes),
              .owner = this,
              .once = true,
              .volume = volume,
