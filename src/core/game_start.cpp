@@ -158,9 +158,7 @@ namespace {
 void enrol(Main& main, int no) {
     Character& one = *person(no);
     const size_t s = size_t(no);
-    if (isPlayer(one)) {
-        one.fname = 23, one.lname = 103;
-    } else if (s < main.hairNo.size()) {
+    if (!isPlayer(one) && s < main.hairNo.size()) {
         one.fname = main.nameNo[2 * s], one.lname = main.nameNo[2 * s + 1];
         one.hairNo = main.hairNo[s];
         one.hairColor = main.hairEyeColor[2 * s], one.eyeColor = main.hairEyeColor[2 * s + 1];

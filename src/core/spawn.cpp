@@ -106,6 +106,7 @@ void Main::spawn(int type) {
         newcomer->fname = drawName(English ? fnamesE : fnames, hensu);
         newcomer->character = (newcomer->fname + 3 * newcomer->lname) % 100;
         if (type == hairdresser) newcomer->fname = 170;
+        if (isPlayer) newcomer->fname = 23, newcomer->lname = 103;
         newcomer->sex = isBoy(type, slot);
         if (isSlim(slot)) newcomer->model = build::slim;
     }

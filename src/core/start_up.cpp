@@ -172,10 +172,6 @@ void Main::Awake2() {
     ch.clear(), chcc.clear(), hensu.clear();
     chIndex = 0;
     for (int i = 0; i < 3; i++) spawn(student);
-    if (Ref<Character> player = person(playerNo)) {
-        player->fname = 23;
-        player->lname = 103;
-    }
 
     day = 0;
     state = -1;
