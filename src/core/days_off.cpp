@@ -107,9 +107,7 @@ void Main::NextDay() {
         if (isSteered(who)) continue;
         who.event = st::none;
         who.leaderNo = -1;  // nobody has been out all night
-        setStartPos(who.type, who.no);
-        who.state = st::gotoGate;
-        who.newGoal();
+        setOutForSchool(*this, who);
     }
 }
 

@@ -138,6 +138,12 @@ void refreshForMorning(Main& main, Character& who) {
     rest(who);
 }
 
+void setOutForSchool(Main& main, Character& who) {
+    main.setStartPos(who.type, who.no);
+    who.state = st::gotoGate;
+    who.newGoal();
+}
+
 void passMorning(Main& main) {
     beginDay(main);
     if (main.isWeekend()) return;

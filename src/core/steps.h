@@ -42,3 +42,4 @@ void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again
 void refreshForMorning(Main& main, Character& who);
+void setOutForSchool(Main& main, Character& who);  ///< from where it has spent the night

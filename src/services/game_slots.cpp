@@ -4,6 +4,7 @@
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "core/steps.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -113,13 +114,38 @@ void Main::copyChcc2user() {
         p1.money[at] = c.money;
         p1.inteli[at] = c.inteli;
         p1.lover[at] = c.lover;
-        const bool wearsBought = i == playerNo && wearsHat(c);
-        p1b.hatNo[at] = wearsBought ? hatNo(c.holdItem2->name().text()) : i == playerNo ? 0 : c.hatNo;
+        const bool wearsBought = isPlayer(c) && wearsHat(c);
+        p1b.hatNo[at] = wearsBought ? hatNo(c.holdItem2->name().text()) : isPlayer(c) ? 0 : c.hatNo;
         p1b.nekoMimi[at] = c.nekoMimi;
         size_t count = std::min<size_t>(saved, c.reputation.size());
         std::copy_n(c.reputation.begin(), count, p1.reputation.begin() + at * saved);
     });
 }
+
+namespace {
+/// The player's hat is a thing on its head, and everybody else's a part of their looks.
+void putOnSavedHat(const Main& main, Character& c) {
+    const size_t at = size_t(c.no);
+    const int hat = main.p1b.hatNo[at];
+    if (!isPlayer(c)) {
+        c.hatNo = hat;
+        c.nekoMimi = main.p1b.nekoMimi[at];
+        if (c.hatNo > 0 || c.nekoMimi > 0) dressAnew(c);
+    } else if (hat > 0 && c.hatNo == 0 && !c.holdItem2) {
+        const auto worn = std::ranges::find_if(main.hats, [&](const auto& name) { return main.hatNo(name) == hat; });
+        if (worn != main.hats.end()) c.stow(create("hats/" + std::string(*worn)));
+    }
+}
+
+void wakeUpFresh(Character& c) {
+    c.hungry = randomFloat(0, 30);
+    c.urine = randomFloat(0, 75);
+    c.power = 100;
+    c.emotion = 0;
+    c.o2 = 100;
+    c.hp = c.hpMax;
+}
+}  // namespace
 
 void Main::copyUser2chcc() {
     loadComplete = false;
@@ -130,19 +156,11 @@ void Main::copyUser2chcc() {
         size_t at = size_t(i);
         if (c.type == clerk) shopperNo = i;
         if (c.type == nurse) nurseNo = i;
-        bool player = i == playerNo;
-        if (!player) {
-            bool staff = isStaff(c.type);
-            c.isDead = p1.isDead[at] && !staff;
+        if (!isPlayer(c)) {
+            c.isDead = p1.isDead[at] && !isStaff(c.type);
             c.isExit = false;  // it is morning, and whoever had gone home is back
-            c.hatNo = p1b.hatNo[at];
-            c.nekoMimi = p1b.nekoMimi[at];
-            if (c.hatNo > 0 || c.nekoMimi > 0) dressAnew(c);
         }
-        if (const int hat = p1b.hatNo[at]; player && hat > 0 && c.hatNo == 0 && !c.holdItem2) {
-            const auto worn = std::ranges::find_if(hats, [&](const auto& name) { return hatNo(name) == hat; });
-            if (worn != hats.end()) c.stow(create("hats/" + std::string(*worn)));
-        }
+        putOnSavedHat(*this, c);
         c.money = std::max(p1.money[at], 1500);
         c.inteli = p1.inteli[at];
         Ref<Character> lover = person(p1.lover[at]);
@@ -150,20 +168,13 @@ void Main::copyUser2chcc() {
         size_t count = std::min<size_t>(saved, c.reputation.size());
         std::copy_n(p1.reputation.begin() + at * saved, count, c.reputation.begin());
         c.UpdateStatusName();
-        c.hungry = randomFloat(0, 30);
-        c.urine = randomFloat(0, 75);
-        c.power = 100;
-        c.emotion = 0;
-        c.o2 = 100;
-        c.hp = c.hpMax;
+        wakeUpFresh(c);
         if (c.isDead) {
             if (c.anim) c.anim->setEnabled(false);
             c.restoreRagDoll(false);
             c.isExit = true;
-        } else if (!player) {
-            setStartPos(c.type, i);
-            c.state = st::gotoGate;
-            c.newGoal();
+        } else if (!isPlayer(c)) {
+            setOutForSchool(*this, c);
         }
     });
     if (Ref<Character> player = person(playerNo))
@@ -172,9 +183,7 @@ void Main::copyUser2chcc() {
     for (int i = 0; i < int(chcc.size()); i++) {
         Ref<Character> c = person(i);
         if (!c || (i < saved && isSaved(*c)) || c->state != st::none) continue;
-        setStartPos(c->type, i);
-        c->state = st::gotoGate;
-        c->newGoal();
+        setOutForSchool(*this, *c);
     }
     loadComplete = true;
 }
