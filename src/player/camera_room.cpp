@@ -98,8 +98,10 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
                isLost = mayGo && goes_ == 0 && (isUnseen || (looksDown && (!wish.isLed || wish.isPulled)));
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
-    if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost))
+    if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost)) {
         goes_ = cutaway_.restingTurn(head, back, reach, isUnseen || wish.rests() || wish.isPulled ? all : little, wish);
+        stoodBy_ = vec4(-1);  // it has tried other walls
+    }
     if (wish.isTurned || (rested > 0 && !wish.rests())) goes_ = 0, rested_ = wish.rests() ? settled : 0;
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);
@@ -168,8 +170,13 @@ bool CameraRoom::findOutside(const Frame& now, float room, const EyeWish& wish) 
 }
 
 /// Rather than into the hair it looks from behind the wall. Who aims needs the view as it is, and who drives passes
-/// walls too fast for that. Answers where it stands there.
-vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish) {
+/// walls too fast for that. Answers where it stands there: at the same place as long as nothing moves, the eye neither.
+vec3 CameraRoom::standOutside(const Frame& now, const EyeWish& wish) {
+    constexpr float little = 0.003f;  // less than it glides in a frame
+    const vec4 state(away_, swung_, behind_, share_);
+    const bool isSame = !isNews_ && ways_.isSure() && waited_ == 0 && turned_ == wish.isTurned;
+    if (isSame && glm::distance(state, stoodBy_) < little) return now.head + stood_;
+    stoodBy_ = state;
     cutaway_.leaveNothingOut();
     constexpr float almost = 0.85f;  // is enough, unless it comes to be less
     // From behind the wall it comes in only to where there is room, or it would go to and fro.
@@ -183,7 +190,7 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
                isFar = away_ > stillFar * now.reach;
     const bool wants = glm::distance(farthest, now.head) > room && (stays || room < enough * wish.size);
     const bool isLeft = std::exchange(turned_, wish.isTurned) && !wish.isTurned;  // to itself again, by the hand
-    if (!wants || isNews || isLeft || !wanted_) sees_ = wants && findOutside(now, room, wish);
+    if (!wants || isNews_ || isLeft || !wanted_) sees_ = wants && findOutside(now, room, wish);
     wanted_ = wants;
     lookIn(sees_, stays, now.fresh || hasRoom || (isFar && stays && !looksIn_));
     if (now.fresh && looksIn_) swung_ = outside_.turn;
@@ -192,9 +199,11 @@ vec3 CameraRoom::standOutside(const Frame& now, bool isNews, const EyeWish& wish
     const float goal = outside_.share;
     share_ = now.fresh || behind_ == 0 ? goal : moveTowards(share_, goal, (goal < share_ ? nearer : back) * frameTime);
     cutaway_.leaveNothingOut();
-    if (behind_ == 0 || hasRoom) return now.head;
-    return cutaway_.standBehind(now.head, yaw(swung_) * now.way, share_ * now.reach, wish) +
-           up * (higher * (1 - share_) * wish.size);
+    stood_ = vec3(0);
+    if (behind_ > 0 && !hasRoom)
+        stood_ = cutaway_.standBehind(now.head, yaw(swung_) * now.way, share_ * now.reach, wish) - now.head +
+                 up * (higher * (1 - share_) * wish.size);
+    return now.head + stood_;
 }
 
 /// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
@@ -219,18 +228,21 @@ float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
 float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
     constexpr float gain = 0.9f, rate = 2;  // metres farther back that it is worth; metres a second
     constexpr float soon = 30;              // degrees: what is about to come between
+    constexpr float little = 0.005f;
     const float height = wish.orbit.y - head.y;
-    float goal = 0;
-    if (height > 0 && !wish.own && !wish.rests()) {
+    const bool asks =
+        fresh || isNews_ || glm::distance(head, liftedAt_) + glm::distance(wish.orbit, liftedTo_) > little;
+    if (asks) lifts_ = 0, liftedAt_ = head, liftedTo_ = wish.orbit;
+    if (asks && height > 0 && !wish.own && !wish.rests()) {
         const vec3 level = head + up * height, low = wish.orbit - head, over = wish.orbit - level;
         auto gains = [&](float side) {
             const float below = glm::distance(glideEye(head, yaw(side) * low), head),
                         enough = below + (lifted_ > 0 ? gain / 2 : gain);
             return glm::length(over) > enough && glm::distance(glideEye(level, yaw(side) * over), level) > enough;
         };
-        if ((gains(0) || gains(soon) || gains(-soon)) && isWayFree(head, level, nullptr)) goal = height;
+        if ((gains(0) || gains(soon) || gains(-soon)) && isWayFree(head, level, nullptr)) lifts_ = height;
     }
-    lifted_ = fresh ? goal : moveTowards(lifted_, goal, rate * frameTime);
+    lifted_ = fresh ? lifts_ : moveTowards(lifted_, lifts_, rate * frameTime);
     return lifted_;
 }
 
@@ -266,13 +278,13 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     goRound(head, now.back / now.length, now.reach, wish);
     now.back = yaw(turn_) * now.back;
     now.way = now.back / now.length;
-    const bool isNews = ways_.look(head, now.back, wish, fresh);
+    isNews_ = ways_.look(head, now.back, wish, fresh);
     comes_ = fresh ? 0 : meet(now, wish);
     swing(now, wish);
     const vec3 beside = yaw(swung_) * now.back;
     keepAway(std::min(ways_.at(yawOf(beside)), now.length), now, wish);
 
-    vec3 outside = standOutside(now, isNews, wish);
+    vec3 outside = standOutside(now, wish);
     const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
     // Before it comes into the hair, from a wall or because the player walks towards it, it has risen.
     constexpr float soon = 0.35f;

@@ -43,7 +43,7 @@ private:
     };
     void keepAway(float free, const Frame& now, const EyeWish& wish);
     bool findOutside(const Frame& now, float room, const EyeWish& wish);
-    vec3 standOutside(const Frame& now, bool isNews, const EyeWish& wish);
+    vec3 standOutside(const Frame& now, const EyeWish& wish);
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.
     float meet(const Frame& now, const EyeWish& wish) const;
@@ -66,7 +66,9 @@ private:
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
     float ducks_ = 0;                     ///< 0..1, see `duck`
-    float lifted_ = 0;                    ///< see `passOver`
+    float lifts_ = 0, lifted_ = 0;        ///< see `passOver`: metres that it should, and does
+    vec3 liftedAt_{0}, liftedTo_{0};      ///< head and orbit when that was asked
+    bool isNews_ = false;                 ///< something has moved in this frame, see `FreeWays::look`
     vec3 eye_{0}, feet_{0};               ///< in the last frame
     float heading_ = 0;                   ///< of the way back, in the last frame
     bool stands_ = false;                 ///< the player, in the last frame
@@ -82,6 +84,8 @@ private:
         float share = 1, turn = 0;  ///< of the usual way back; degrees aside
     } outside_;                     ///< the place behind the wall from where it shows the room
     float share_ = 1;               ///< and how far back it is now
+    vec3 stood_{0};                 ///< the last answer of `standOutside`, from the head ...
+    vec4 stoodBy_{-1};              ///< ... and what it went by, besides what stands around
     float behind_ = 0;              ///< 0..1: how far it has come there
     long used_ = -1;                ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;

@@ -53,6 +53,7 @@ public:
     /// Looks at some of the ways around the view, until all of them are known as they are now. True when something has
     /// moved, and they may be others.
     bool look(vec3 head, vec3 back, const EyeWish& wish, bool fresh);
+    bool isSure() const { return unfelt_ == 0; }  ///< all of them are known
     /// How far back it may be at a heading, so that it can still come nearer in time when the view turns. Along a wall
     /// it has time, if it may go aside: there it can make way to the open side.
     float at(float heading) const;

@@ -4,6 +4,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 
 namespace {
 constexpr float thin = 0.02f;
@@ -46,7 +47,7 @@ std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + vec3(0, knee, 0);
     std::vector<Piece> found;
     for (const Ref<Collider>& shape : touchingBox(middle, {wide, high, leans / 2 + thin},
-                                                  lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems)) {
+                                                  lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems, false)) {
         const Ref<Renderer> seen = shape->object().get<Renderer>();
         if (!seen || !seen->mesh()) continue;
         const Piece piece(shape->object(), *seen->mesh());
@@ -67,25 +68,30 @@ vec4 placeOf(const Piece& piece, const std::array<vec4, 2>& cuts) {
 }
 }  // namespace
 
-std::array<vec4, 8> furnitureAtWalls(const std::array<vec4, 2>& cuts, vec3 feet, bool rests) {
-    std::array<vec4, 8> found = Camera::noPieces;
+const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cuts, vec3 feet, bool rests) {
+    constexpr float step = 0.05f;
+    constexpr long seldom = 15;  // frames
+    const bool isSame = cuts == cuts_ && glm::distance(feet, feet_) < step && rests == rests_;
+    if (isSame && frameNumber() % seldom != 0) return found_;
+    cuts_ = cuts, feet_ = feet, rests_ = rests;
+    found_ = Camera::noPieces;
     size_t count = 1;  // after what the player sits or lies on
     for (const vec4& cut : cuts) {
         const vec3 out(cut.x, 0, cut.z);
         if (out == vec3(0)) continue;
         for (Piece& piece : piecesAt(cut, feet)) {
             if (rests && piece.isBelow(feet)) {
-                found[0] = placeOf(piece, cuts);
+                found_[0] = placeOf(piece, cuts);
                 continue;
             }
-            if (piece.isLong() ||
-                piece.isTall()) {  // goes with the wall that it stands at: its place reaches into that
+            // What is long or tall goes with the wall that it stands at: its place reaches into that.
+            if (piece.isLong() || piece.isTall()) {
                 piece.least = glm::min(piece.least, piece.least - deep * out);
                 piece.most = glm::max(piece.most, piece.most - deep * out);
             }
             const vec4 place = placeOf(piece, cuts);
-            if (count < found.size() && std::ranges::find(found, place) == found.end()) found[count++] = place;
+            if (count < found_.size() && std::ranges::find(found_, place) == found_.end()) found_[count++] = place;
         }
     }
-    return found;
+    return found_;
 }

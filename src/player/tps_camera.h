@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 #include "player/camera_room.h"
 #include "player/fight_view.h"
+#include "player/furniture_at_walls.h"
 
 class Camera;
 class Character;
@@ -121,6 +122,7 @@ private:
     vec3 carried{0};                ///< ... and how far it has taken that since
     float distance = 3;
     CameraRoom room;
+    FurnitureAtWalls furniture;
     float bows = 0;   ///< degrees that it looks down farther, from over the player's head
     float rises = 0;  ///< metres over the player's feet, to look over the hips of those who stand round somebody low
     FightView fight;

@@ -12,7 +12,6 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
-#include "player/furniture_at_walls.h"
 #include "player/steering.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
@@ -551,7 +550,7 @@ bool TPSCamera::behind(Shot& now) {
     horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : pushesStick(player) ? 0 : fight.stay());
     cam->fieldOfView = ridesWheel(player) ? 58 : room.field();
     cam->cuts = room.cutaway().cuts();
-    cam->pieces = furnitureAtWalls(cam->cuts, feet, isOffFeet(player));
+    cam->pieces = furniture.look(cam->cuts, feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));
     lookThrough(player, eye);
     if (player.waterDepth() > 0)  // it never dives, but rises over whoever does
