@@ -143,6 +143,9 @@ void Soldier::onFrame() {
     if (!player || !player->main || !player->main->loadComplete3 || Main::isTopMenu || player->main->pause) return;
     const float away = glm::distance(player->object().position(), object().position());
     if (away > 60) return;
+    constexpr float shoulders = 0.5f;  // nobody walks through him
+    if (away < shoulders && player->cc && player->cc->enabled())
+        player->cc->move(normalized(flat(player->object().position() - object().position())) * (shoulders - away));
     if (away < 10) follows_ = true;
     if (away > 25) follows_ = hasWarned_ = false;
     if (anim_) anim_->set("speed", 0);

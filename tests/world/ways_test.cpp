@@ -141,3 +141,17 @@ TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them")
     CHECK(arrived == 8);
     CHECK(highest < 0.18f);
 }
+
+TEST_CASE("whoever walks on into the soldier at the heliport doesn't get through him") {
+    Trip trip;
+    Character& player = *trip.player;
+    const ObjectRef soldier = find("/Town/soldier");
+    REQUIRE(soldier);
+    const vec3 ahead = soldier->forward();
+    trip.main->warp(&player, soldier->position() + ahead * 1.5f);
+    for (int i = 0; i < 120; i++) {
+        player.cc->move(ahead * -0.03f);
+        Engine::frame();
+        REQUIRE(flatDistance(player.object().position(), soldier->position()) > 0.35f);
+    }
+}
