@@ -77,7 +77,8 @@ void forNear(const Character& who, float reach, F&& body) {
     forNear(who, who.object().position(), reach, body);
 }
 
-bool rests(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
+/// Sits, lies, bathes or sleeps, and stays there.
+bool isSettled(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
     if (isPlayer(who)) return who.speed > 0.5f;
@@ -205,7 +206,7 @@ void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
     const Character& other = near.who;
     if (near.isLow || hurriesPast(other)) return;
     constexpr float slow = 0.25f, stops = 0.45f, brakes = 2, isInIt = 0.3f;
-    const bool makesRoom = !staysThere(other) && !isSteered(other) && !rests(other);
+    const bool makesRoom = !staysThere(other) && !isSteered(other) && !isSettled(other);
     if (makesRoom ? distance < isInIt : distance < elbows || isItsTurn()) return;
     const float pace = brakes * (distance - stops) / who.speed;
     who.crowding = std::min(who.crowding, std::max(pace, makesRoom ? slow : 0));
@@ -397,8 +398,8 @@ void stepOutOfSeat(Character& who) {
 
 /// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
 void standApart(Character& who) {
-    if (who.isBus && who.object().parent() && !rests(who) && !isSteered(who)) return standApartAboard(who);
-    if (glm::length(who.makesRoom) > 0.01f || rests(who) || who.sitType > 0 || who.object().parent()) return;
+    if (who.isBus && who.object().parent() && !isSettled(who) && !isSteered(who)) return standApartAboard(who);
+    if (glm::length(who.makesRoom) > 0.01f || isSettled(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
     if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
         if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksRoomAt(who, here + out) <= 0) {
@@ -410,7 +411,7 @@ void standApart(Character& who) {
         const float distance = flatLength(near.way), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;
-        const bool stays = isSteered(other) || rests(other) || near.isLow || other.wait || other.freeze;
+        const bool stays = isSteered(other) || isSettled(other) || near.isLow || other.wait || other.freeze;
         push += awayFrom(who, near.way) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });
     if (push == vec3(0)) return;
