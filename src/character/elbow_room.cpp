@@ -115,9 +115,9 @@ bool isRightBefore(const Character& who, const Character& other) {
     const float front = glm::dot(to, ahead);
     return front > 0 && front < far && std::abs(to.x * ahead.z - to.z * ahead.x) < beside;
 }
-/// Which of two who go the same way waits: who has the other one ahead. Where both have, or neither, it is the later
-/// number, never both.
-bool waitsFor(const Character& who, const Character& other) {
+/// Of two who go the same way: who has the other one ahead. Where both have, or neither, it is the later number, never
+/// both.
+bool comesAfter(const Character& who, const Character& other) {
     constexpr float clearly = 0.1f;
     const vec3 way = other.object().position() - who.object().position();  // of the feet: the same for both
     const bool isAhead = glm::dot(way, who.transformForward) > clearly,
@@ -170,11 +170,21 @@ struct OnItsWay {
         constexpr int turn = 64, turns = 8;  // frames
         return (frameNumber() / turn + who.no) % turns == 0;
     }
+    bool waitsFor(const Character& other, bool isInItsWay) const;
     void keepBehind(const Neighbour& near, float distance) const;
     bool stepRound(const Neighbour& near, float aside) const;
     void comeUpTo(const Neighbour& near, float distance) const;
     void meet(const Neighbour& near);
 };
+
+/// Where two ways are one, who has passed more of its corners goes first; on the way to one corner, who is nearer to
+/// it; and else who is ahead.
+bool OnItsWay::waitsFor(const Character& other, bool isInItsWay) const {
+    const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
+    if (leads != trails) return leads;
+    if (flatDistance(who.NextPos, other.NextPos) < shoulders) return goesFirst(other, who);
+    return isInItsWay && comesAfter(who, other);
+}
 
 void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
     const Character& other = near.who;
@@ -218,18 +228,10 @@ void OnItsWay::meet(const Neighbour& near) {
     const float front = glm::dot(to, ahead), aside = glm::dot(to, right), distance = flatLength(to);
     const bool walks = goesOn(other), isGoal = other.no == who.goalNo;
     if (distance < near.room && !isGoal) push += awayFrom(who, to) * (near.room - distance);
-    const bool shareCorner = walks && flatDistance(who.NextPos, other.NextPos) < shoulders;
-    bool isWaitedFor = false;
-    if (walks && distance < behind) {
-        const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
-        if (leads == trails ? shareCorner && goesFirst(other, who) : leads) keepBehind(near, distance);
-        isWaitedFor = trails && !leads && !isOnStairs;  // that one keeps behind already
-    }
-
-    if (front < -0.1f || std::abs(aside) > std::max(near.room, shoulders)) return;  // not in its way
-    const bool sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
-    if (sameWay && front > behind) return;
-    if (sameWay && !shareCorner && !isWaitedFor && waitsFor(who, other)) keepBehind(near, front);
+    const bool isInItsWay = front >= -0.1f && std::abs(aside) <= std::max(near.room, shoulders),
+               sameWay = walks && glm::dot(other.transformForward, ahead) > 0.5f;
+    if (walks && distance < behind && waitsFor(other, isInItsWay && sameWay)) keepBehind(near, distance);
+    if (!isInItsWay || (sameWay && front > behind)) return;
     if (isGoal || (sameWay && isOnStairs && !flees) || stepRound(near, aside)) return;
     constexpr float beside = 0.3f;
     if (!walks && std::abs(aside) < beside) comeUpTo(near, distance);
