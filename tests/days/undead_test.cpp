@@ -5,6 +5,7 @@
 #include "combat/bite.h"
 #include "combat/undead.h"
 #include "core/first_day.h"
+#include "engine/base/one_of.h"
 
 TEST_CASE("nobody lies there half turned, and whoever is cured is back in class" * doctest::skip(slow)) {
     struct Outbreak : FirstDay {
@@ -60,7 +61,9 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
         CAPTURE(who.no);
         CHECK(!who.freeze);
         const ObjectRef desk = day.main->getMyDesk(who.no);
-        const bool elsewhere = who.taikuNo || who.state == st::actToilet || who.state == st::mensToilet;
+        // On a day this fast the canteen still serves some of them.
+        const bool elsewhere =
+            who.taikuNo || isOneOf(who.state, {st::actToilet, st::mensToilet, st::cafe, st::buffets, st::gotoShop});
         living++;
         seated += elsewhere || (desk && flatDistance(desk->position(), who.object().position()) < 2);
     });
