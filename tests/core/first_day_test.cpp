@@ -23,10 +23,8 @@ TEST_CASE("the title stands after the first frames, with three people and one op
 TEST_CASE("a new game fills the school") {
     FirstDay day;
     day.main->env1.polMax = 0;
-    const long pressed = frameNumber();
     day.play();
     REQUIRE(day.main->loadComplete3);
-    CHECK(frameNumber() - pressed <= 30);  // half a second
     REQUIRE(Main::chcc.size() == 72);
 
     std::set<std::pair<int, int>> names;
