@@ -68,6 +68,12 @@ Routine<> catchBreath(Ref<Character> who) {
     co_await seconds(1.5f);
 }
 
+/// Those arms lie round the carrier, whom a long thing in the hand would go through.
+Routine<> keepOffCarrier(Ref<Character> who) {
+    const FreeHand hand(*who);
+    while (who->isDakkoed >= 0) co_await nextFrame();
+}
+
 /// Out of the arms, to where one can walk: aboard a bus it rides on, and from the air it falls.
 void putDown(Character& carrier, Character& one) {
     const ObjectRef ride = carrierOf(carrier);
@@ -115,6 +121,7 @@ void carry(Character& carrier, Character& who) {
     who.isDakkoed = carrier.no;
     who.object().setParent(carrier.playerTorso ? carrier.playerTorso : ObjectRef(carrier.object()));
     who.setDakkoMotion(who.no);
+    if (!isPlayer(who) && hangsOnBack(who.holdItem)) who.start(keepOffCarrier(who));
 }
 
 void Character::setDakkoMotion(int no2) {

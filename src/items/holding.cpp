@@ -390,6 +390,22 @@ void Character::stow(ObjectRef ob) {
     itemEquipTorso(ob);
 }
 
+bool hangsOnBack(const ObjectRef& thing) {
+    return thing && !isBulky(thing) && placeOnBody(thing->name().text()).bone == Bone::spine;
+}
+
+FreeHand::FreeHand(Character& who) : who_(who) {
+    if (!who.holdItem || who.holdItem2) return;
+    thing_ = who.holdItem;
+    who.stow(thing_);
+}
+
+FreeHand::~FreeHand() {
+    // The player takes it back as it likes.
+    if (thing_ && isHere(who_) && !isPlayer(*who_) && who_->holdItem2 == thing_ && !who_->holdItem)
+        who_->takeInHand(thing_);
+}
+
 Routine<> Character::itemPickup(ObjectRef ob) {
     if (!ob) co_return;
     constexpr float knee = 0.55f;  // whatever lies higher is reached without bending

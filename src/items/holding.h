@@ -46,5 +46,19 @@ void freeHands(Character& who);
 bool setDownOnTable(Character& who);
 /// Puts down what the hand holds; what hung on the back doesn't fall there, but is laid ahead.
 void setDown(Character& who);
+/// Weapons and brooms have a place there; food and the like stay in a hand.
+bool hangsOnBack(const ObjectRef& thing);
+/// The right hand is needed: what it holds hangs on the back as long as this lives.
+class FreeHand {
+public:
+    explicit FreeHand(Character& who);
+    FreeHand(const FreeHand&) = delete;
+    FreeHand& operator=(const FreeHand&) = delete;
+    ~FreeHand();
+
+private:
+    Ref<Character> who_;
+    ObjectRef thing_;
+};
 /// What the player has put into this bag falls before its feet.
 void emptyBag(Character& player, const ObjectRef& bag);

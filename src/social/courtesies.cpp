@@ -7,6 +7,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "social/courtship.h"
 #include "social/ratings.h"
 #include "social/together.h"
@@ -14,27 +15,6 @@
 #include "ui/texts.h"
 
 namespace {
-/// The right hand is needed: what it holds hangs on the back as long as this lives.
-class FreeHand {
-public:
-    explicit FreeHand(Character& who) : who_(who) {
-        if (!who.holdItem || who.holdItem2) return;
-        thing_ = who.holdItem;
-        who.stow(thing_);
-    }
-    FreeHand(const FreeHand&) = delete;
-    FreeHand& operator=(const FreeHand&) = delete;
-    ~FreeHand() {
-        // The player takes it back as it likes.
-        if (thing_ && isHere(who_) && !isPlayer(*who_) && who_->holdItem2 == thing_ && !who_->holdItem)
-            who_->takeInHand(thing_);
-    }
-
-private:
-    Ref<Character> who_;
-    ObjectRef thing_;
-};
-
 void salute(Character& who) {
     if (who.anim) who.anim->trigger("Keirei");
     who.smileSakura();

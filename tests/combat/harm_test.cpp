@@ -302,6 +302,18 @@ TEST_CASE_FIXTURE(Fight, "whoever is picked up in the middle of a chase has lost
     Main::isGameOver = false;
 }
 
+TEST_CASE_FIXTURE(Fight, "whoever is carried has a long thing on the back, and in the hand again afterwards") {
+    Character& who = victim(of(student));
+    who.takeInHand(create("Bat"));
+    const ObjectRef bat = who.holdItem;
+    carry(*player, who);
+    CHECK(who.holdItem2 == bat);
+    letGo(*player);
+    frames(2);
+    CHECK(who.holdItem == bat);
+    CHECK(!who.holdItem2);
+}
+
 TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {
     takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
     frames(60);
