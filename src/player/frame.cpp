@@ -169,6 +169,7 @@ void Character::Player() {
     if (!hasWand || zomFlag) dismissBlades(*this);
     BaloonUpdate();
     showHunt(*this);
+    showWayOut(*this);
     if (Main::isGameOver) return GameOver();
     const bool looks = lookout.isDue(*this);
     if (looks) clearLines(*this);

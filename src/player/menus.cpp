@@ -20,6 +20,10 @@ void closeMenus(Character& player) {
     if (player.PanelImage) player.PanelImage->setEnabled(false);
 }
 
+void showWayOut(const Character& player) {
+    Main::SetActive(panelNamed("Game"), "Button13", player.itemWindow || player.lockerWindow || player.messageWindow);
+}
+
 void closeForgottenMenu(Character& player) {
     constexpr float patience = 30, whileWalking = 10;  // seconds; and how many times as fast they pass
     static float open = 0;

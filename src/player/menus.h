@@ -5,6 +5,8 @@ class Character;
 
 /// Menus of the hand, the locker and the voice, the phone's camera, and the chalk.
 void closeMenus(Character& player);
+/// The cross beside the icons closes them, and so does Menu.
+void showWayOut(const Character& player);
 /// One from which somebody walks off, or that nobody chooses from for half a minute, or for three seconds of walking,
 /// darkens the view for nothing.
 void closeForgottenMenu(Character& player);

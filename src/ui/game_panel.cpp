@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "npc/states.h"
+#include "player/menus.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
 #include "ui/dialog.h"
@@ -184,7 +185,7 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
                                    {10, [](Main& main, Character&) { toggleMoveMenu(main); }},
                                    {nearer, [](Main& main, Character&) { zoom(main, 1, 1.5f); }},
                                    {farther, [](Main& main, Character&) { zoom(main, 10, 15); }},
-                                   {13, lowerCamera}};
+                                   {13, [](Main&, Character& player) { closeMenus(player); }}};
 }  // namespace
 
 PanelButtons gameButtons() { return buttons; }

@@ -124,9 +124,7 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
 }
 
 void frameView(Main& main, bool on) {
-    if (!main.SmartPhoneFrame) return;
-    main.SmartPhoneFrame->setEnabled(on);
-    Main::SetActive(panelNamed("Game"), "Button13", on);
+    if (main.SmartPhoneFrame) main.SmartPhoneFrame->setEnabled(on);
 }
 }  // namespace
 

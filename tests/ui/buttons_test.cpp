@@ -151,6 +151,23 @@ TEST_CASE("on the title Escape asks whether to leave, and takes that back") {
     CHECK(Engine::quitting());
 }
 
+TEST_CASE("Escape closes what one has opened in play, and otherwise goes to the icons") {
+    Game game("en", true);
+    auto press = [&](const char* key) {
+        for (bool down : {true, false}) {
+            input::sendKey(key, down);
+            game.frames(20);
+        }
+    };
+    press("i");
+    REQUIRE(game.player().messageWindow);
+    press("escape");
+    CHECK(!game.player().messageWindow);
+    CHECK(!ui::focused());
+    press("escape");
+    CHECK(ui::focused());
+}
+
 TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
     Game game;
     game.main->env1.lockItem.fill(1);
