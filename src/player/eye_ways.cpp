@@ -18,6 +18,17 @@ Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const Objec
     if (!passed) passed = openDoorOf(*wall.object, open);
     return passed ? castSphere(from, direction, radius, reach, layers, false, passed) : wall;
 }
+
+/// Would an eye look out of it? A room is there to be in; and under a parasol, or beside a door with a bin, there is
+/// air but for the pole or the bin, which is all that anybody runs into.
+bool fillsItsPlace(const Collider& shape, vec3 drawn) {
+    constexpr float narrow = 1;  // metres: no room
+    constexpr float most = 8;    // times the ground that is solid
+    const bool isBox = shape.shape == Collider::Shape::box;
+    const float solid = isBox ? shape.size.x * shape.size.z : 4 * shape.size.x * shape.size.x;
+    if (drawn.x * drawn.z > most * solid) return false;
+    return std::max(drawn.x, drawn.z) < narrow || shape.object().getAllBelow<Collider>(true).size() == 1;
+}
 }  // namespace
 
 float takeTurn(float& left, float rate) {
@@ -51,16 +62,12 @@ std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
         Object& piece = shape->object();
         const Ref<Renderer> seen = piece.get<Renderer>();
         if (!seen || !seen->mesh()) continue;
-        if (piece.getAllBelow<Collider>(true).size() > 1) continue;  // a room is there to be in
         const vec3 low = seen->mesh()->low, high = seen->mesh()->high;
-        const float edge = piece.get<Kagu>() ? nearest : walls;
-        auto holds = [&](vec3 point, float around) {
-            const vec3 at = piece.toLocal(point);
-            return at == glm::clamp(at, low - around, high + around);
-        };
-        bool hides = holds(eye, edge);
-        for (float far = step; far < fills && !hides; far += step) hides = holds(eye + far * way, walls);
-        if (hides) found.push_back(ObjectRef(piece));
+        const vec3 at = piece.toLocal(eye), ahead = piece.toLocal(eye + way) - at;
+        auto holds = [&](vec3 point, float around) { return point == glm::clamp(point, low - around, high + around); };
+        bool hides = holds(at, piece.get<Kagu>() ? nearest : walls);
+        for (float far = step; far < fills && !hides; far += step) hides = holds(at + far * ahead, walls);
+        if (hides && fillsItsPlace(*shape, high - low)) found.push_back(ObjectRef(piece));
     }
     return found;
 }

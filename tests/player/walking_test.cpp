@@ -322,6 +322,27 @@ TEST_CASE("beside an open door the camera stays in the room, and its leaf is out
     }
 }
 
+TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is") {
+    Ground ground;
+    const vec3 eye = flat(ground.eye->object().position());
+    struct Thing {
+        const char* model;
+        vec3 fromEye;
+        bool goes;
+    };
+    constexpr Thing all[] = {{"furniture/plant", {0, 0, 0.3f}, true},
+                             {"school/easel", {0, 0, 0.7f}, true},
+                             {"structures/parasol", {0.4f, 0, 0.8f}, false},
+                             {"shops/back door", {1, 0, -0.3f}, false}};
+    for (const Thing& one : all) {
+        CAPTURE(one.model);
+        const ObjectRef thing = create(one.model, eye + one.fromEye);
+        ground.pass(0.5f);
+        CHECK(thing->isHidden() == one.goes);
+        thing->destroy();
+    }
+}
+
 TEST_CASE("told to look elsewhere, towards less room, the camera shows the player all the while") {
     Ground ground;
     ground.block({2, 2, 0}, {0.2f, 4, 20});
