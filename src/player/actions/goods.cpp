@@ -116,7 +116,7 @@ void good(Moment& now) {
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
     if (!good || isDrone(*good) || good->itemName == "bullets") return;
     if (player.holdItem) return void(now.askForFreeHand(good->name(), good->price));
-    if (player.money < good->price) return now.refuse(good->name() + "\n" + tooPoor(good->price));
+    if (player.money < good->price) return now.refuse(capital(good->name()) + "\n" + tooPoor(good->price));
     const bool isFurniture = thing->tag() == "Kagu";
     const int room = furnitureLimit - now.main.MovableKaguCount;
     if (isFurniture && room <= 0)
