@@ -24,6 +24,7 @@ void becomeHuman(Character& who) {
         if (led && led->zomMaster == who.no) led->zomMaster = -1;
     who.zomFlag = who.isSitdown = who.isCrouch = false;
     who.zomMaster = -1;
+    who.killerFlag = who.type == killer;  // the bite had put an end to that
     constexpr float peckish = 70;
     who.hungry = std::min(who.hungry, peckish);  // a human would die of what a zombie stands
     changeSkin(who);

@@ -176,6 +176,14 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(!led.zomFlag);  // nobody leads it any more
 }
 
+TEST_CASE_FIXTURE(Night, "a masked killer whom a zombie bit is one again when it is human") {
+    Character& masked = arrives(hunter, of(killer), vec3(0));
+    player->makeZombie(masked.no);
+    CHECK(!masked.killerFlag);
+    beginDay(*main);
+    CHECK(masked.killerFlag);
+}
+
 TEST_CASE_FIXTURE(Night, "nobody is caught or bitten in a menu") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
