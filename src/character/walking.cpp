@@ -173,15 +173,18 @@ bool getReadyToWalk(Character& who) {
     return true;
 }
 
-/// However fast somebody is, the way leads over every corner. True at its end.
+/// However fast somebody is, the way leads over every corner. Whoever is pushed about passes right beside it: two who
+/// met on the very spot would stand there all night. True at its end.
 bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
+    constexpr float rightBeside = 0.15f;
     const int last = int(who.path.corners.size()) - 1;
+    const float spare = who.makesRoom == vec3(0) ? 0 : rightBeside;
     for (;; keepLane(who, at)) {
         who.NextPos = who.path.corners[size_t(who.index)];
         const vec3 way = who.NextPos - at;
         const float distance = glm::length(way);
         if (distance > 0) direction = way / distance;
-        if (distance > step) {
+        if (distance > step + (who.index < last ? spare : 0)) {
             at += direction * step;
             if (who.sidestep != 0 && distance > 0.5f) {
                 const vec3 by = who.sidestep * step * rightOf(direction);
@@ -189,8 +192,8 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
             }
             return false;
         }
-        at = who.NextPos;
-        step -= distance;
+        at = distance > step ? at + direction * step : who.NextPos;
+        step = std::max(step - distance, 0.f);
         if (who.index == last) return true;
         who.index++;
     }

@@ -347,6 +347,29 @@ TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody
     }
 }
 
+TEST_CASE("two who meet on the very corner of a way, where nobody sees them, get on") {
+    Life life;
+    life.go(mark::soccerField);
+    Character &first = *person(71), &second = *person(33);
+    for (Character* one : {&first, &second}) {
+        one->stopAll();
+        life.main->warp(one, {-45, 0, 76});
+        send(*one, st::Call, find("/WayPoint/Spawn")->position());
+        one->timer2 = 60;  // no chat
+    }
+    life.pass(0.1f);
+    while (frameNumber() % 6 != 4) Engine::frame();  // they look round in turn
+    const vec3 corner = first.path.corners[1];
+    for (Character* one : {&first, &second}) one->index = 1, one->NextPos = corner;
+    first.object().setPose(corner + vec3(0.011f, 0, 0.001f), yaw(200));
+    second.object().setPose(corner - vec3(0.07f, 0, 0.04f), yaw(50));
+    first.speed = 0.94f, second.speed = 1;
+    first.makesRoom = {0.166f, 0, 0.016f};  // pushed past it
+    second.crowding = 0;
+    CHECK(life.within(
+        5, [&] { return std::min(first.object().position().x, second.object().position().x) > corner.x + 0.5f; }));
+}
+
 TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not in each other") {
     Life life;
     life.go({-95, 0, 12});
