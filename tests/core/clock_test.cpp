@@ -235,9 +235,9 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     day.play();
     Main& main = *day.main;
     Character& player = *person(Main::playerNo);
+    main.comingLesson = {0, swimmingClub, 1};
     main.leapTo(clockAt(8, 2));
     day.pass(2);
-    main.TaikuClass(0, swimmingClub);
     while (main.datetime < clockAt(8, 29)) Engine::frame();
     const float before = player.inteli;
     for (Character& one : everybody())

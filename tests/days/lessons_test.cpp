@@ -9,13 +9,13 @@ struct Class : Life {
     Ref<Character> teacher;
     /// The player's class has it now, and everybody has had time to get there.
     void have(int lesson) {
+        const int mine = Main::getMyClassNo(player().no);
+        main->comingLesson = {mine - 1, lesson, 1};
         main->leapTo(clockAt(10, 1));
         pass(1);
-        const int mine = Main::getMyClassNo(player().no);
         for (Character& one : everybody())
             if (one.no != player().no && Main::getMyClassNo(one.no) == mine && one.type <= classTeacher)
                 (one.type == student ? pupils.emplace_back(&one) : teacher = &one)->urine = one.hungry = 0;
-        main->TaikuClass(mine - 1, lesson);
     }
 };
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "character/everybody.h"
 #include "core/first_day.h"
+#include "engine/base/random.h"
 #include "npc/requests.h"
 
 namespace {
@@ -17,6 +18,7 @@ struct HealthCheck : FirstDay {
         pass(5);  // the first bell of the day
         for (const Ref<Character>& who : Main::chcc)
             if (who && who->type < crowd) who->object().setPosition(find("/WayPoint/nurse4")->position());
+        seedRandom(1);  // the girls' turn: boys are few among so few
         main->physicalMeasure();
         for (Character& who : everybody())
             if (isExamined(who)) expected.push_back(who.no);
