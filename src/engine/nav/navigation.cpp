@@ -34,6 +34,7 @@ struct FreeQuery {
 
 /// A mesh and what is needed to ask it questions.
 struct Surface {
+    std::vector<Solid> obstacles;
     std::vector<Tile> tiles;
     MeshHandle mesh;
     std::unique_ptr<dtNavMeshQuery, FreeQuery> query;
@@ -52,11 +53,12 @@ struct Land {
     MeshFile file;
     std::vector<std::deque<BuiltTile>> built;  ///< the last ones of each tile; only `work` touches them
     std::shared_ptr<Surface> surface;
+    std::shared_ptr<Surface> before;      ///< the last one: what came often leaves again, or what left comes back
     std::shared_ptr<const Surface> bare;  ///< without obstacles
     std::vector<Obstacle> obstacles;
     bool changed = false;
     int surfaces = 0;  ///< that it has had
-    std::future<std::unique_ptr<Surface>> work;
+    std::future<std::shared_ptr<Surface>> work;
     long workDue = 0;
     int lastHeeded = 0;  ///< the newest obstacle of that work
 
@@ -314,7 +316,7 @@ const Bytes& tileWith(const MeshFile& file, const Tile& tile, std::vector<Solid>
     return built.emplace_back(std::move(obstacles), std::move(data)).data;
 }
 
-std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::deque<BuiltTile>>& built,
+std::shared_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::deque<BuiltTile>>& built,
                                      const std::vector<Solid>& obstacles, const Surface& bare) {
     constexpr float margin = 1;  // a body's radius and the border of a tile
     std::vector<Tile> tiles = file.tiles;
@@ -329,7 +331,9 @@ std::unique_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::dequ
         });
         if (!here.empty()) tile.data = tileWith(file, tile, std::move(here), built[i]);
     }
-    return makeSurface(std::move(tiles), file.origin, &bare);
+    std::shared_ptr<Surface> made = makeSurface(std::move(tiles), file.origin, &bare);
+    if (made) made->obstacles = obstacles;
+    return made;
 }
 }  // namespace
 
@@ -382,7 +386,7 @@ void step() {
     // The new surface is always taken over the same number of frames later, so that runs repeat.
     if (l.work.valid() && frameNumber() >= l.workDue)
         if (auto surface = l.work.get()) {
-            l.surface = std::move(surface);
+            l.before = std::exchange(l.surface, std::move(surface));
             l.surfaces++;
             for (Obstacle& o : l.obstacles)
                 if (o.since == 0 && o.number <= l.lastHeeded) o.since = l.surfaces;
@@ -398,8 +402,9 @@ void step() {
         return std::tie(a.low.x, a.low.z, a.low.y, a.high.x, a.high.z, a.high.y) <
                std::tie(b.low.x, b.low.z, b.low.y, b.high.x, b.high.z, b.high.y);
     });
-    l.work = std::async(std::launch::async,
-                        [&l, solids = std::move(solids)] { return surfaceWith(l.file, l.built, solids, *l.bare); });
+    l.work = std::async(std::launch::async, [&l, solids = std::move(solids), before = l.before] {
+        return before && before->obstacles == solids ? before : surfaceWith(l.file, l.built, solids, *l.bare);
+    });
 }
 
 // --- loading
