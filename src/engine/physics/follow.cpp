@@ -105,23 +105,32 @@ Form PhysicsParts::formOf(ColliderPart& part) {
 /// To know where a worn thing is takes its wearer's whole pose. So it is given all the room that limbs have, and is
 /// placed only for whoever near it listens, or asks for what stops nothing. It hears nothing of moves either: it is
 /// looked at here, in every step while somebody listens and else in its turn, for it has room for several steps.
-void PhysicsParts::followWorn(bool all) {
+void PhysicsParts::followWorn() {
     constexpr size_t turns = 4;
     for (size_t i = worn.size(); i-- > 0;)
-        if (all || !worn[i]->pairs.empty() || (i + size_t(steps)) % turns == 0) place(*worn[i]);
+        if (!worn[i]->pairs.empty() || (i + size_t(steps)) % turns == 0) place(*worn[i]);
 }
 
-void PhysicsParts::setWorn(ColliderPart& part, bool on) {
-    if (part.worn == on) return;
-    part.worn = on;
-    if (on)
+/// Out of its turn, for who asks about a place: whatever is worn near it.
+void PhysicsParts::followWorn(const Bounds& asked) {
+    for (size_t i = worn.size(); i-- > 0;) {
+        ColliderPart& part = *worn[i];
+        const bool isOnIt = part.reparented == Scene::reparented;  // else the wearer may be gone
+        if (!isOnIt || reachOf(*part.wearer, part).meets(asked)) place(part);
+    }
+}
+
+void PhysicsParts::setWearer(ColliderPart& part, const Object* wearer) {
+    const bool wasWorn = std::exchange(part.wearer, wearer);
+    if (wasWorn == bool(wearer)) return;
+    if (wearer)
         worn.push_back(&part), part.lost = true;
     else
         std::erase(worn, &part);
 }
 
 const Form& PhysicsParts::exact(ColliderPart& part) {
-    if (!part.worn) return part.form;
+    if (!part.wearer) return part.form;
     part.form = measure(part);
     part.bounds = part.form.bounds();
     if (std::exchange(part.lost, false)) part.before = part.form.centre;
@@ -137,7 +146,7 @@ bool PhysicsParts::giveRoom(ColliderPart& part, const Bounds& bounds) {
     Bounds more = bounds.grown(margin);
     // A bus would leave that at once: it has room for the next steps, too.
     constexpr float steps = 15, leap = 1;
-    const vec3 ahead = part.worn ? vec3(0) : (part.form.centre - part.before) * steps;
+    const vec3 ahead = part.wearer ? vec3(0) : (part.form.centre - part.before) * steps;
     if (glm::length(ahead) < leap * steps) more = more.joined({more.low + ahead, more.high + ahead});
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(more.low), toBullet(more.high));
     part.tree->update(part.leaf, volume);
@@ -207,7 +216,7 @@ void PhysicsParts::settle(ColliderPart& part) {
     part.wishes = part.hears = Wishes(part.object);
     if (owner) part.hears = part.hears | Wishes(owner->object);
     const Object* wearer = wearerOf(part);
-    setWorn(part, wearer);
+    setWearer(part, wearer);
     part.bounds = part.form.bounds();
     const Bounds b = (wearer ? reachOf(*wearer, part) : part.bounds).grown(part.moves() ? margin : 0);
     btDbvtVolume volume = btDbvtVolume::FromMM(toBullet(b.low), toBullet(b.high));
@@ -238,7 +247,7 @@ void PhysicsParts::place(ColliderPart& part) {
     }
     if (!part.leaf) return;
     const Object* wearer = wearerOf(part);
-    setWorn(part, wearer);
+    setWearer(part, wearer);
     if (wearer) {
         if (giveRoom(part, reachOf(*wearer, part)) || !part.pairs.empty()) change(part);
         return;
@@ -263,7 +272,7 @@ void PhysicsParts::place(ColliderPart& part) {
 void PhysicsParts::withdraw(ColliderPart& part) {
     if (!part.leaf) return;
     endPairs(part);
-    setWorn(part, false);
+    setWearer(part, nullptr);
     if (part.solid()) goneAt[size_t(part.layer)] = steps;
     part.tree->remove(part.leaf);
     part.leaf = nullptr;

@@ -57,7 +57,8 @@ struct ColliderPart {
     Wishes hears;        ///< of those on its body, too
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
     bool newMesh = false;
-    bool worn = false;  ///< hangs on a body's limbs, stops nothing and hears nothing: see `PhysicsParts::followWorn`
+    /// On whose limbs it hangs, if it stops nothing and hears nothing: see `PhysicsParts::followWorn`.
+    const Object* wearer = nullptr;
     bool lost = false;  ///< worn, and nobody has asked where it was in the last step
 
     bool solid() const { return !collider.trigger; }
@@ -135,7 +136,8 @@ struct PhysicsParts {
     void withdraw(ColliderPart& part);  ///< it takes no part any more
     void remove(ColliderPart& part);
     void sync(uint32_t layers = ~0u);  ///< people only where they are asked about
-    void followWorn(bool all);
+    void followWorn();
+    void followWorn(const Bounds& asked);   ///< what hangs on whoever is near
     const Form& exact(ColliderPart& part);  ///< of one that takes part: a worn one is placed now
     Form formOf(ColliderPart& part);        ///< as it stands now, hidden ones too
 
@@ -203,7 +205,7 @@ private:
     Form measure(ColliderPart& part);
     void place(ColliderPart& part);
     bool giveRoom(ColliderPart& part, const Bounds& bounds);
-    void setWorn(ColliderPart& part, bool on);
+    void setWearer(ColliderPart& part, const Object* wearer);
     void settle(ColliderPart& part);
     void change(ColliderPart& part);
     void bodyMoved(BodyPart& body);

@@ -4,10 +4,9 @@
 #include "engine/physics/parts.h"
 
 namespace {
-PhysicsParts& parts(uint32_t layers, bool triggersToo) {
+PhysicsParts& parts(uint32_t layers) {
     PhysicsParts& all = PhysicsParts::get();
     all.sync(layers);
-    if (triggersToo) all.followWorn(true);
     return all;
 }
 
@@ -61,7 +60,8 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
     for (int i = 0; i < 3; i++)
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
     const Line line{lanes(from), lanes(inverse), radius};
-    PhysicsParts& all = parts(layers, triggersToo);
+    PhysicsParts& all = parts(layers);
+    if (triggersToo) all.followWorn(Round{from, from + direction * reach, radius}.bounds());
     auto visit = [&](ColliderPart& part) {
         if (triggersToo || part.solid()) look(part, all.exact(part));
     };
@@ -132,7 +132,8 @@ namespace {
 std::vector<Ref<Collider>> touching(const Form& form, uint32_t layers, bool triggersToo) {
     std::vector<Ref<Collider>> found;
     Bounds bounds = form.bounds();
-    PhysicsParts& all = parts(layers, triggersToo);
+    PhysicsParts& all = parts(layers);
+    if (triggersToo) all.followWorn(bounds);
     all.near(bounds, layers, [&](ColliderPart& part) {
         if (!triggersToo && !part.solid()) return;
         const Form& other = all.exact(part);
@@ -153,7 +154,7 @@ std::vector<Ref<Collider>> touchingBox(vec3 centre, vec3 size, const quat& turn,
 }
 
 bool hasStirred(vec3 centre, float radius, uint32_t layers, long& since) {
-    PhysicsParts& all = parts(layers, false);
+    PhysicsParts& all = parts(layers);
     bool stirred = false;
     for (size_t i = 0; i < all.goneAt.size(); i++) stirred |= (layers >> i & 1) && all.goneAt[i] >= since;
     if (!stirred)
@@ -186,7 +187,7 @@ void step() {
     PhysicsParts& all = PhysicsParts::get();
     all.steps++;
     all.sync();
-    all.followWorn(false);
+    all.followWorn();
     if (!all.awake.empty())
         all.simulate();
     else

@@ -174,7 +174,7 @@ void PhysicsParts::findTouches() {
     std::erase_if(now, waits);
     for (ColliderPart* part : now)
         if (part->search) searchPairs(*part);
-    std::erase_if(now, [&](ColliderPart* part) { return part->worn && part->pairs.empty() && (part->lost = true); });
+    std::erase_if(now, [&](ColliderPart* part) { return part->wearer && part->pairs.empty() && (part->lost = true); });
     for (ColliderPart* part : now) exact(*part);
     for (ColliderPart* part : now) flight(*part);
     for (ColliderPart* part : now) {
