@@ -25,8 +25,6 @@ bool isInView(const Object& one, const Object& eye) {
 }
 }  // namespace
 
-bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
-
 bool isUnobserved(const Character& who) {
     if (isPlayer(who) || !who.isNoRagDoll || !who.cameraTransform) return false;
     return isAfar(who.object(), *who.cameraTransform) && !isInSight(who);

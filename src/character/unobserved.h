@@ -1,12 +1,11 @@
 // Not everything has to happen in every frame. What costs much is done by turns, and who or what moves by itself where
 // nobody sees it gets by with fewer, longer steps: see engine/scene/rhythm.h.
 #pragma once
-
-class Character;
-class Object;
+#include "character/character.h"
+#include "engine/scene/scene.h"
 
 /// One frame in so many, and everybody in another.
-bool takesTurn(const Character& who, long often);
+inline bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
 
 /// Far from the eye and from the player, and out of sight.
 bool isUnobserved(const Character& who);

@@ -140,6 +140,7 @@ private:
     uint32_t hears_ = 0;
     uint32_t turn_ = 0;  ///< its place among all who take steps
     bool enabled_ = true, runs_ = false, started_ = false, announced_ = false, dozes_ = false;
+    bool isCalled_ = false;  ///< by `later`, or was; else none is due
 };
 
 /// Types that asset files can name: `{"Door": {"angle": 90}}` adds a Door and lets it read its fields.

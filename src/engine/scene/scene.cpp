@@ -256,12 +256,14 @@ void Scene::lateFrames() { everyone(world().late, &Component::onLateFrame); }
 // --- delayed calls
 
 void Component::callLater(float first, float every, void (Component::*method)()) {
+    isCalled_ = true;
     World& w = world();
     w.calls.push_back({present.now + double(first) - 1e-6, w.order++, every, this, method});
     std::push_heap(w.calls.begin(), w.calls.end(), Later());
 }
 
 void Component::cancelCalls(void (Component::*method)()) {
+    if (!isCalled_) return;
     for (Call& call : world().calls)
         if (call.who == this && (!method || call.method == method)) call.who = nullptr;
 }
