@@ -42,12 +42,12 @@ bool standsClear(const Piece& piece, const vec4& cut) {
 
 std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     constexpr float wide = 9, high = 0.8f, knee = 0.5f;
-    constexpr float leans = 0.3f;  // metres from the cut
+    constexpr float leans = 0.24f;  // metres from the cut
     const vec3 out(cut.x, 0, cut.z);
     const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + vec3(0, knee, 0);
     std::vector<Piece> found;
-    for (const Ref<Collider>& shape : touchingBox(middle, {wide, high, leans / 2 + thin},
-                                                  lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems, false)) {
+    for (const Ref<Collider>& shape :
+         touchingBox(middle, {wide, high, leans}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems, false)) {
         const Ref<Renderer> seen = shape->object().get<Renderer>();
         if (!seen || !seen->mesh()) continue;
         const Piece piece(shape->object(), *seen->mesh());

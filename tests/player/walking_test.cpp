@@ -269,6 +269,17 @@ TEST_CASE("between two lockers, too, they are left out along their row") {
         }
 }
 
+TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall's cut") {
+    Ground ground;
+    constexpr float front = 0.36f;
+    create("rooms/shoe shelf", {0, 0, 0});
+    for (float reaches : {0.02f, 0.06f, 0.2f}) {
+        CAPTURE(reaches);
+        const std::array<vec4, 2> cuts{vec4(0, 0, 1, reaches - front), Camera::uncut[1]};
+        CHECK(FurnitureAtWalls().look(cuts, {0, 0, 1}, false) != Camera::noPieces);
+    }
+}
+
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
     Ground ground;
     constexpr float wall = -1.7f;

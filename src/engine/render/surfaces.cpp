@@ -11,13 +11,14 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     out float gl_ClipDistance[2];
     invariant gl_Position;
     /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
-    /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole.
+    /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole. A leaf is where its
+    /// middle is: it may reach farther than the thing that it grows on.
     void cut() {
         bool stays = outward.w < 0.0;
         float feet = 0.0;
-        vec2 at = pos.xz;
+        vec2 own = surface == CARDS || surface == HALO ? p.xz : pos.xz, at = own;
         for (int i = 0; i < 8; i++) {
-            if (any(lessThanEqual(pos.xz, pieces[i].xy)) || any(greaterThanEqual(pos.xz, pieces[i].zw))) continue;
+            if (any(lessThanEqual(own, pieces[i].xy)) || any(greaterThanEqual(own, pieces[i].zw))) continue;
             stays = stays || i == 0;
             at = (pieces[i].xy + pieces[i].zw) * 0.5;
             feet = 0.07;  // they go with it, what it stands on doesn't
