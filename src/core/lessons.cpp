@@ -268,10 +268,10 @@ void Main::physicalMeasure() {
     chime(*this);
     state = st::physicalMeasure;
     const int sex = chance(0.3f);
+    for (Character& who : everybody()) who.isToBeMeasured = who.type == student && who.sex == sex;
     wholeCast({st::sea}, [&](Character& who) {
         if (isSteered(who)) return;
-        bool examined = who.type == ::nurse || (who.type == student && who.sex == sex);
-        request(who, examined ? st::physicalMeasure : st::freetime);
+        request(who, who.type == ::nurse || who.isToBeMeasured ? st::physicalMeasure : st::freetime);
     });
 }
 

@@ -17,10 +17,11 @@ struct Activity {
     int reportNo = -1;           ///< ... and of who has told it of a deed
     int leaderNo = -1;           ///< ... and of whom it comes along with, also while something else keeps it
 
-    int shoes = 0;       ///< 1 in indoor shoes
-    int mySadohNo = -1;  ///< place at the tea ceremony; -1 its host
-    int livePos = -1;    ///< place on the stage
-    ObjectRef tempItem;  ///< what it holds for an activity, and no longer
+    int shoes = 0;                ///< 1 in indoor shoes
+    bool isToBeMeasured = false;  ///< at the latest health check
+    int mySadohNo = -1;           ///< place at the tea ceremony; -1 its host
+    int livePos = -1;             ///< place on the stage
+    ObjectRef tempItem;           ///< what it holds for an activity, and no longer
     ObjectRef myDesk, myChair;
     Seat seat;  ///< where it sits, or is about to, until it walks off
     ObjectRef myBag;

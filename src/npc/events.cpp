@@ -23,10 +23,10 @@ bool goesOn(int event) {
     return false;
 }
 
-int eventForAll() {
+int eventFor(const Character& who) {
     for (int event : {st::allSchoolMeetings, st::graduation, st::live})
         if (goesOn(event)) return event;
-    return st::none;
+    return who.isToBeMeasured && goesOn(st::physicalMeasure) ? st::physicalMeasure : st::none;
 }
 
 bool speaksToAll(const Character& who) {

@@ -9,8 +9,8 @@ bool takesPart(const Character& who, int event);
 bool goesOn(int event);
 /// Bells end a show, but not before anybody has danced.
 bool isShowDue();
-/// The ceremony or show to which everybody of the school is called now, or none.
-int eventForAll();
+/// The ceremony, show or health check to which this one of the school is called now, or none.
+int eventFor(const Character& who);
 /// Its words are for everybody who is there.
 bool speaksToAll(const Character& who);
 /// Could somebody of this kind begin an event now? They don't leave another one for it.

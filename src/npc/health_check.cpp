@@ -168,6 +168,7 @@ Routine<> takeHealthCheck(Character& who) {
         who.showTalkText(words("身体測定だから\nロッカーに行きます", "Phyical Mesurement\nI'll go to my locker"));
         if (co_await changeIntoGymSuit(who)) co_await bringToScales(who);
         who.event = st::none;
+        who.isToBeMeasured = false;
         who.showTalkText("");
         who.speed = 2;
         co_await changeIntoUniform(who);

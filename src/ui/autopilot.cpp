@@ -123,7 +123,7 @@ void beginAutopilot(Character& player) {
     if (player.type != student) return;
     if (player.isIndoors) player.shoes = 1;  // as is seen: it need not come in by the lockers once more
     player.taikuNo = lessonOfClass(player);
-    player.event = eventForAll();  // its free time leads there
+    player.event = eventFor(player);  // its free time leads there
     const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));
     player.state = isEvening && player.event == st::none && isAtHome(player) ? st::home : st::freetime;
     player.newGoal();

@@ -53,13 +53,16 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     Life life;
     Character& player = life.player();
     life.pass(5);  // the first bell of the day
-    life.main->AllSchoolMeetings();
+    int event = 0;
+    SUBCASE("an assembly") { life.main->AllSchoolMeetings(), event = st::allSchoolMeetings; }
+    SUBCASE("a health check") { life.main->physicalMeasure(), event = st::physicalMeasure; }
     life.pass(2);
-    REQUIRE(goesOn(st::allSchoolMeetings));
+    REQUIRE(goesOn(event));
+    player.isToBeMeasured = true;  // girls or boys, by lot
     for (int switches = 0; switches < 3; switches++) switchAutopilot(player), life.pass(1);
     REQUIRE(Main::Auto);
     life.pass(2);
-    CHECK(player.state == st::allSchoolMeetings);
+    CHECK(player.state == event);
     switchAutopilot(player);
 }
 
