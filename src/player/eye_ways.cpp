@@ -58,7 +58,7 @@ std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
     constexpr float step = 0.2f, fills = 1.3f;      // on the way to the face: so near it fills the picture
     const vec3 way = normalized(face - eye);
     std::vector<ObjectRef> found;
-    for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems)) {
+    for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems, false)) {
         Object& piece = shape->object();
         const Ref<Renderer> seen = piece.get<Renderer>();
         if (!seen || !seen->mesh()) continue;

@@ -44,7 +44,7 @@ float freeTo(vec3 from, vec3 direction, float reach, const ObjectRef& own, uint3
 bool isWayFree(vec3 from, vec3 to, const ObjectRef& own);
 
 /// Furniture, coats, cabins of restrooms: what the eye would look out of, or what stands right before it on the way to
-/// a face.
+/// a face. Goods on a shelf and bags on a back, which hold up nobody, are too small for that.
 std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face);
 
 /// How far the eye could go back from a head, all around, so that it makes way for a post before the post is there.

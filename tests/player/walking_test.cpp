@@ -352,6 +352,11 @@ TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is"
         CHECK(thing->isHidden() == one.goes);
         thing->destroy();
     }
+    const ObjectRef forSale = create("flowers/flower", eye + vec3(0, 1.3f, 0.4f));  // on a shelf, and in nobody's way
+    forSale->get<Collider>()->setTrigger(true);
+    forSale->get<Body>()->setKinematic(true);
+    ground.pass(0.5f);
+    CHECK(!forSale->isHidden());
 }
 
 TEST_CASE("told to look elsewhere, towards less room, the camera shows the player all the while") {
