@@ -56,6 +56,14 @@ TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
     };
     const Case cases[] = {
         {"straight on", {-10, 0, 8}, {8, 0, 10}, nav::all, 18, 18.3f, false, {8, 0, 10}},
+        {"from the very edge of other ground",
+         {9, 0, 5},
+         {9.8f, 0, 1.5f},
+         nav::all,
+         3.5f,
+         3.7f,
+         false,
+         {9.8f, 0, 1.5f}},
         {"through the door", {-10, 0, -5}, {-20, 0, -3}, nav::all, 10, 10.6f, false, {-20, 0, -3}},
         {"round the house", {-29, 0, -12}, {-29, 0, 4}, nav::all, 16, 16.3f, false, {-29, 0, 4}},
         {"upstairs", {-20, 0, -3}, {-20, 2.8f, -3}, nav::all, 17, 25, false, {-20, 2.8f, -3}},

@@ -1,5 +1,7 @@
 #include "engine/nav/straighten.h"
 
+#include "engine/base/lines.h"
+
 namespace nav {
 namespace {
 /// Above 0 when b lies to the left of a, seen from `eye`.
@@ -47,6 +49,12 @@ void level(std::vector<vec3>& corners) {
         if (!isSteep && !isHop) continue;
         corner.y = glm::mix(from.y, to.y, before / (before + after));
     }
+}
+
+/// Whoever stands right in a gate has one end of it on each side: neither is on the way.
+bool standsIn(const Gate& gate, vec3 at) {
+    constexpr float exactly = 0.001f;
+    return flatDistance(nearestOnLine(flat(at), flat(gate.left), flat(gate.right)), at) < exactly;
 }
 
 /// Where the line from a to b passes a gate. Along a gate, and for whoever is at its end already, that is where it is
@@ -118,7 +126,9 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
         turned.push_back(back);
         place = back ? graph.gates[gate].from : graph.gates[gate].to;
     }
-    for (int i = 0; i <= count; i++) {
+    int first = 0;
+    while (first < count && standsIn(graph.gates[way[size_t(first)]], start)) first++;
+    for (int i = first; i <= count; i++) {
         vec3 l = goal, r = goal;
         if (i < count) {
             const Gate& gate = graph.gates[way[size_t(i)]];
