@@ -515,6 +515,7 @@ TEST_CASE("friends swim along with whoever swims, and back to the beach") {
     life.go(mark::beach);
     life.take(2);
     const vec3 beach = life.player().object().position();
+    for (const Ref<Character>& one : life.friends) one->timer2 = 60;  // whoever chats would come later
     life.player().object().setPosition({beach.x, -1.6f, -222});
     life.pass(15);
     for (const Ref<Character>& one : life.friends) {
