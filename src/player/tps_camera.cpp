@@ -151,12 +151,15 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr float rate = 4, quick = 15, passing = 2;  // who passes the eye is there in no time
     constexpr float leaves = 0.5f;                      // seconds: it may come back
     constexpr float leftOver = 0.1f;                    // metres beside the way where who is thin stays so
+    constexpr float atCrane = 0.75f;                    // metres from the eye that looks into it
     constexpr long often = 6;                           // frames between two looks at everybody
     const vec3 way = facePoint(player) - object().position();
     const vec3 other = listener ? facePoint(*listener) - object().position() : way;
     const bool draws = Main::isBlackBoard;  // and nobody's head, not even the teacher's, covers the drawing
+    const bool fishes = bool(machine);      // nor the crane, though friends stand close to whoever steers it
     auto patience = [&](const Character& who, float margin) {
         if (draws) return isBeforeBoard(who) ? 0 : endless;
+        if (fishes) return who.no != player.no && nearness(who) < atCrane + margin ? 0 : endless;
         if (!looksOn || who.no == player.no || listener == &who) return endless;
         const float least = patienceWith(who, way, margin);
         if (player.isMobile && who.ridesWith == player.no && least > 0)
@@ -166,7 +169,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     const bool looks = frameNumber() % often == 0;
     if (looks) undrawn = heldByUndrawn();
     for (const Ref<Character>& who : Main::chcc)
-        if ((looksOn || draws) && who &&
+        if ((looksOn || draws || fishes) && who &&
             (looks || flatDistance(who->object().position(), object().position()) < passing) &&
             patience(*who, 0) < endless && std::ranges::find(hiders, who, &Hider::who) == hiders.end())
             hiders.push_back({who});
@@ -183,7 +186,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
         const bool hunts = isPreyOf(player, *one.who) || fight.isWith(*one.who);
         const bool stays = hunts || (!listener && isAddressed(*one.who));  // nobody talks to thin air
-        const bool goes = draws || listener || near < (stays ? touching : passing) || (!stays && room.stands());
+        const bool goes =
+            draws || fishes || listener || near < (stays ? touching : passing) || (!stays && room.stands());
         const float least = goes ? 0 : stays ? faint : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
                                     (one.isThin && near < passing ? quick : rate) * frameTime);
