@@ -17,11 +17,14 @@ bool findShore(vec3 from, vec3& found);
 
 constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
 
-/// Beside the goal, but on the same side of the walls: the next room may be closed to whoever comes.
+/// Beside the goal, but on the same side of walls and counters: the next room may be closed to whoever comes.
 vec3 besideGoal(vec3 goal, vec3 bias) {
-    const vec3 chest(0, 1.2f, 0);
-    if (bias == vec3(0) || !lineBlocked(goal + chest, goal + bias + chest)) return goal + bias;
-    return lineBlocked(goal + chest, goal - bias + chest) ? goal : goal - bias;
+    const auto isOpen = [&](vec3 to) {
+        constexpr vec3 knee(0, 0.5f, 0), chest(0, 1.2f, 0);
+        return !lineBlocked(goal + chest, to + chest) && !lineBlocked(goal + knee, to + knee, seesStandard | seesItems);
+    };
+    if (bias == vec3(0) || isOpen(goal + bias)) return goal + bias;
+    return isOpen(goal - bias) ? goal - bias : goal;
 }
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "engine/nav/nav_area.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "world/landmarks.h"
 #include "world/trip.h"
 
 TEST_CASE("no way leads through hedges, walls or hills, nor back") {
@@ -96,21 +97,25 @@ TEST_CASE("the player's home is no short cut, but stands open at both doors") {
     }
 }
 
-TEST_CASE("nobody's place beside the goal lies behind a wall") {
+TEST_CASE("nobody's place beside the goal lies behind a wall or a counter") {
     FirstDay day;
     day.play();
     Character& boy = *person(7);
-    const ObjectRef locker = Character::getLocker(boy.no);
+    const ObjectRef locker = Character::getLocker(boy.no), store = landmark(boy.main2, mark::schoolStore);
     REQUIRE(locker);
-    for (float turn : {0.f, 90.f, 180.f, 270.f}) {
-        CAPTURE(turn);
-        boy.goal = nullptr, boy.goalNo = -1;
-        boy.goalPos = locker->position() + locker->forward() * 0.5f;
-        boy.goalBias = yaw(turn) * vec3(0, 0, 1.4f);
-        const vec3 before = boy.goalPos + vec3(0, 1.2f, 0);
-        boy.calcPath();
-        CHECK(!lineBlocked(before, boy.goalPos + vec3(0, 1.2f, 0)));
-    }
+    REQUIRE(store);
+    const vec3 atCounter = store->position() + vec3(0.3f, 0, 1.8f);
+    for (vec3 goal : {locker->position() + locker->forward() * 0.5f, atCounter})
+        for (float turn = 0; turn < 360; turn += 45) {
+            CAPTURE(goal.x);
+            CAPTURE(turn);
+            boy.goal = nullptr, boy.goalNo = -1;
+            boy.goalPos = goal;
+            boy.goalBias = yaw(turn) * vec3(0, 0, 1.4f);
+            boy.calcPath();
+            constexpr vec3 knee(0, 0.5f, 0);
+            CHECK(!lineBlocked(goal + knee, boy.goalPos + knee, seesStandard | seesItems));
+        }
 }
 
 TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them") {
