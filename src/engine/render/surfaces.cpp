@@ -312,7 +312,8 @@ constexpr Look all[] = {
          R.y = abs(R.y) + 0.02;
          float fresnel = 0.04 + 0.55 * pow(1.0 - max(dot(N, V), 0.0), 4.0);
          c *= 1.0 - fresnel * 0.6;
-         glow = skyAt(normalize(R)) * fresnel + sunLight * pow(max(dot(R, sun), 0.0), 220.0) * 0.8;
+         glow = skyAt(normalize(R)) * fresnel;
+         glow += sunLight * pow(max(dot(R, sun), 0.0), 120.0) * (0.05 + 0.6 * net * net);  // glints, no white patch
      )glsl"},
     // Lying snow, with a glitter.
     {Surface::snow, 0, false, R"glsl(
