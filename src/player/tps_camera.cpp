@@ -271,8 +271,10 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
             wish.speed = std::clamp(speed * 8, 1.6f, 12.f);
         else if (settings.aim)
             wish.distance = 3, wish.offset = head + 0.4f * up;
-        else
-            wish.offset += fight.beside(player, right, size, wish.distance) * right;
+        else {
+            constexpr float higher = 0.16f;  // so near, the own head would be behind the status line
+            wish.offset += fight.beside(player, right, size, wish.distance) * right + higher * size * up;
+        }
     }
     if (ridesWheel(player)) {  // over the shoulder, and within the rims, whose arms would stand before the player
         constexpr float between = 1.1f;

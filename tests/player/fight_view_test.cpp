@@ -13,6 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
+#include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
 #include "player/tps_camera.h"
@@ -121,6 +122,18 @@ TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back b
         REQUIRE(glm::distance(player.gunTarget->position(), player.object().position()) < 3);
         CHECK(!game.isCovered(player.gunTarget->position(), Fight::pupil()));
     }
+}
+
+TEST_CASE("who aims sees the own head below the status line, not behind it" * doctest::skip(slow)) {
+    Fight game;
+    game.main->warp(*game.player, vec3(-60, 0, 20));
+    game.player->takeInHand(create("Pistol"));
+    game.player->AimWeaponOn();
+    Fight::pass(1.5f);
+    REQUIRE(Main::isGunUse);
+    constexpr vec3 face(0, 0.15f, 0);  // over the neck
+    const float line = screen::size().y - game.player->StatusText2->object().get<Widget>()->rectangle().y;
+    CHECK(game.camera->toScreen(game.player->playerHead->position() + face).y > line);
 }
 
 TEST_CASE("who aims stays solid when somebody stands behind its back" * doctest::skip(slow)) {
