@@ -313,7 +313,8 @@ constexpr Look all[] = {
          float fresnel = 0.04 + 0.55 * pow(1.0 - max(dot(N, V), 0.0), 4.0);
          c *= 1.0 - fresnel * 0.6;
          glow = skyAt(normalize(R)) * fresnel;
-         glow += sunLight * pow(max(dot(R, sun), 0.0), 120.0) * (0.05 + 0.6 * net * net);  // glints, no white patch
+         float high = smoothstep(0.15, 0.4, sun.y);  // only glints then: all of it would be a white patch
+         glow += sunLight * pow(max(dot(R, sun), 0.0), mix(220.0, 120.0, high)) * mix(0.8, 0.05 + 0.6 * net * net, high);
      )glsl"},
     // Lying snow, with a glitter.
     {Surface::snow, 0, false, R"glsl(
