@@ -42,6 +42,7 @@ struct Shown : Place {
     float ahead = 0, opacity = 1;
     float head = 0;       ///< where it belongs to, from the left
     bool speaks = false;  ///< a name with a balloon over it
+    bool isFree = true;   ///< a name that no board hides
     bool isBalloon() const { return label->back == Label::Back::balloon; }
     /// What somebody answers the player.
     bool isHeard() const { return isBalloon() && label->comesFirst; }
@@ -152,14 +153,15 @@ bool meetsAny(const Place& one, const std::vector<Place>& others) {
     return std::any_of(others.begin(), others.end(), [&](const Place& other) { return one.meets(other); });
 }
 
-/// One that is half below a board moves aside; false for one that can't.
+/// One that is half below boards moves aside; false for one that can't, or would hang beside its head.
 bool giveWayToBoards(Shown& label) {
-    const float gap = 6 * label.unit;
+    const float gap = 6 * label.unit, from = label.low.x;
     for (const Place& board : boardsOfGame()) {
         if (!label.meets(board)) continue;
         const float right = board.high.x + gap - label.low.x, left = label.high.x - board.low.x + gap;
-        if (std::min(left, right) > label.size().x * 0.6f) return false;
-        label.move({right < left ? right : -left, 0});
+        const float aside = right < left ? right : -left;
+        if (std::abs(label.low.x + aside - from) > label.size().x * 0.5f) return false;
+        label.move({aside, 0});
     }
     return true;
 }
@@ -179,8 +181,7 @@ bool isCutOff(const Shown& name) { return name.high.y > quads.clipHigh.y + (crow
 
 /// Right over the head of somebody nearer it would seem to be that one's.
 bool isOverHead(const Shown& name, const Shown& nearer) {
-    const float head = (nearer.low.x + nearer.high.x) / 2;
-    return &nearer < &name && name.low.x < head && head < name.high.x;
+    return &nearer < &name && name.low.x < nearer.head && nearer.head < name.high.x;
 }
 
 /// Names stay where they are, and a farther one gives way to a nearer one. Beside each other, whoever is silent gives
@@ -191,9 +192,8 @@ void settleName(Shown& name) {
         if (isOverHead(name, other) || isOverHead(other, name)) return &other < &name;
         return other.speaks == name.speaks ? &other < &name : other.speaks;
     };
-    const bool isFree = giveWayToBoards(name);
     crowded(name) =
-        isCutOff(name) || !isFree || meetsAny(name, faces) || std::any_of(shown.begin(), shown.end(), isCovered);
+        isCutOff(name) || !name.isFree || meetsAny(name, faces) || std::any_of(shown.begin(), shown.end(), isCovered);
 }
 
 // --- balloons
@@ -296,6 +296,8 @@ void settleBalloon(Shown& balloon) {
 void arrange() {
     for (const Shown& one : shown)
         if (Shown* speaker = one.isBalloon() ? speakerOf(one) : nullptr) speaker->speaks = true;
+    for (Shown& one : shown)
+        if (!one.isBalloon()) one.isFree = giveWayToBoards(one);
     for (bool speaks : {true, false})
         for (Shown& one : shown)
             if (!one.isBalloon() && one.speaks == speaks) settleName(one);
