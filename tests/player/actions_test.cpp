@@ -249,6 +249,16 @@ TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what i
     CHECK(offers("(A)Pick up"));
 }
 
+TEST_CASE_FIXTURE(Hands, "no drink is sold through a wall") {
+    player->drink = createObject("machine");
+    player->drink->setPosition(player->object().position() + player->object().forward());
+    pass(0.2f);
+    CHECK(offers("($1.20)"));
+    block(player->object().position() + player->object().forward() * 0.5f + vec3(0, 1, 0), {4, 2, 0.1f});
+    pass(0.2f);
+    CHECK(!offers("($1.20)"));
+}
+
 TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not bought once more") {
     const vec3 at = player->object().position(), ahead = player->object().forward();
     const ObjectRef good = lay("ClothTicket");

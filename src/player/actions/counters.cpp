@@ -33,6 +33,8 @@ void machine(Moment& now) {
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
         if (!now.at(one.at, 1.4f)) continue;
+        constexpr vec3 chest(0, 1, 0);
+        if (lineBlocked(player.object().position() + chest, one.at->position() + chest, seesStandard, one.at)) continue;
         if (player.holdItem) return void(now.askForFreeHand(thingName("drink"), snackPrice));
         if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
         if (!now.offer(words("(A)飲み物を買う", "(A)买饮料") + priceBehind(snackPrice), Main::se11)) return;
