@@ -15,6 +15,7 @@
 #include "engine/render/textures.h"
 #include "engine/scene/loader.h"
 #include "engine/ui/labels.h"
+#include "engine/ui/widget.h"
 
 namespace {
 /// Counts the cameras that draw its object.
@@ -308,16 +309,28 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     Engine::stop();
 }
 
-TEST_CASE("Over a head stands that one's name, though somebody behind it speaks") {
+TEST_CASE(
+    "Over a head stands that one's name, though somebody behind it speaks, or beside it is half below the clock") {
+    bool besideClock = false;
+    SUBCASE("behind") {}
+    SUBCASE("beside") { besideClock = true; }
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
-    createObject("Canvas");
+    const ObjectRef canvas = createObject("Canvas");
+    if (besideClock) {
+        const Ref<Widget> clock = createObject("clock", canvas)->add<Widget>();
+        clock->look = Widget::Look::board;
+        clock->corner = clock->pivot = {0, 0.5f};
+        clock->extent = {530, 200};
+    }
     createObject("Eye")->add<Camera>();
     constexpr uint32_t red = 0xFF0000, green = 0x00FF00;
-    for (const auto& [far, colour] : {std::pair(4.f, red), std::pair(6.f, green)}) {
+    const vec3 speaker = besideClock ? vec3(-0.53f, 0, 3) : vec3(0, 0, 6);
+    for (const auto& [at, colour] : {std::pair(vec3(0, 0, 4), red), std::pair(speaker, green)}) {
         const ObjectRef person = createObject("person");
-        person->setPosition({0, 0, far});
+        person->setPosition(at);
         const Ref<Label> name = createObject("name", person)->add<Label>();
+        name->back = Label::Back::board;
         name->rgb = colour;
         name->setText("Hinata Mori");
         if (colour == red) continue;
@@ -325,7 +338,7 @@ TEST_CASE("Over a head stands that one's name, though somebody behind it speaks"
         says->back = Label::Back::balloon;
         says->setText("Good morning!");
     }
-    for (int i = 0; i < 20; i++) Engine::frame();
+    for (int i = 0; i < 30; i++) Engine::frame();
     const std::string file = (std::filesystem::temp_directory_path() / "quorvane-heads-test.png").string();
     screen::savePicture(file);
     Engine::frame();

@@ -136,7 +136,7 @@ void look(const Camera& camera, vec2 window, float u) {
 const std::vector<Place>& boardsOfGame() {
     static std::vector<Place> boards;
     static long lookedAt = -100;
-    if (frameNumber() - lookedAt > 10) {
+    if (std::abs(frameNumber() - lookedAt) > 10) {
         lookedAt = frameNumber();
         boards.clear();
         walkWidgets([](const Object& object, const Place& place) {
