@@ -153,8 +153,8 @@ void grumble(Character& who) {
 namespace {
 /// How hungry somebody gets before it looks for food.
 float bearableHunger(const Character& who, bool isAlong) {
-    // Whoever has said "I'm coming" comes, and a ball is thrown back.
-    if (isAlong || isOneOf(who.state, {st::Call, st::catchball})) return farTooHungry;
+    // Whoever has said "I'm coming" comes, a ball is thrown back, and a ticket is used where it was given.
+    if (isAlong || isOneOf(who.state, {st::Call, st::catchball, st::clothes, st::barber})) return farTooHungry;
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     return isLunch ? 50 : 80;

@@ -175,6 +175,18 @@ TEST_CASE("whoever is asked along answers first, even if it is hungry, and so th
     }
 }
 
+TEST_CASE("whoever was given a ticket uses it before a meal") {
+    Party party;
+    Character& given = *party[1];
+    given.hungry = 100, given.money = 5000;
+    for (int service : {st::clothes, st::barber}) {
+        given.state = service;
+        CHECK_FALSE(feedMyself(given));
+    }
+    given.state = st::freetime;
+    CHECK(feedMyself(given));
+}
+
 TEST_CASE("whoever is called comes before a meal, and is asked along with the others") {
     Party party;
     Character &player = *party[2], &called = *party[1], &elsewhere = *party[3];
