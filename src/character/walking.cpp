@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "social/conversations.h"
 #include "social/side_by_side.h"
+#include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -137,7 +138,9 @@ void standOnStep(Character& who) {
     if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
     float down = knee + deepest;
     for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
-        if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down)) down = ground.distance;
+        if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down);
+            ground && !drivingBy(*ground.object))  // the floor of a bus that passes is no step
+            down = ground.distance;
     if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
 }
 

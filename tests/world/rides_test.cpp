@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -53,6 +54,18 @@ TEST_CASE("a ride ends cleanly, whatever ends it") {
         CHECK_MESSAGE(glm::distance(lover.object().position(), left) > 1, how);  // life goes on
         if (Main::Auto) switchAutopilot(player);
     }
+}
+
+TEST_CASE("the floor of a bus that passes is no step for whoever stands at the kerb") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    const ObjectRef bus = find("/bus");
+    for (int tries = 0; tries < 60 && !drivingBy(*bus); tries++) trip.pass(1);
+    REQUIRE(drivingBy(*bus));
+    const vec3 kerb = flat(bus->toWorld({0, 0, 2}));
+    who.object().setPosition(kerb);
+    standOnStep(who);
+    CHECK(who.object().position().y < 0.1f);
 }
 
 TEST_CASE("whoever slips off an animal's back stands on its own feet") {
