@@ -34,7 +34,7 @@ struct FreeQuery {
 
 /// A mesh and what is needed to ask it questions.
 struct Surface {
-    std::vector<Solid> obstacles;
+    std::vector<Solid> obstacles;  ///< round which its ways lead
     std::vector<Tile> tiles;
     MeshHandle mesh;
     std::unique_ptr<dtNavMeshQuery, FreeQuery> query;

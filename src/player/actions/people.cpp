@@ -82,7 +82,7 @@ bool offersItemMenu(const Moment& now, const Character& other) {
 /// What (B) is for beside somebody: its words, and the deed.
 struct UseOfB {
     std::string words;
-    void (*act)(Moment& now, Character& other) = nullptr;
+    void (*act)(Moment& now, Character& other) = [](Moment&, Character&) {};
 };
 UseOfB useOfB(const Moment& now, const Character& other) {
     if (hasBurden(now.player))
