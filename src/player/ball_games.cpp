@@ -72,9 +72,8 @@ Routine<> serveTennis(Character& player) {
 }
 
 void serve(Moment& now) {
-    if (!now.held({"Racket"}) || !canStrike(now) || now.player.isAnime("TennisServe") ||
-        !now.press(wording("(X)サーブ", "(X)Serve")))
-        return;
+    if (!now.held({"Racket"}) || !canStrike(now)) return;
+    if (!now.press(wording("(X)サーブ", "(X)Serve")) || now.player.isAnime("TennisServe")) return;
     begin(now.player, "TennisServe", 4);
     now.player.start(serveTennis(now.player));
 }

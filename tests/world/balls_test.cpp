@@ -130,6 +130,9 @@ TEST_CASE_FIXTURE(FirstDay,
     for (float side : {-20.f, 20.f}) {
         CAPTURE(side);
         stands({-103.5f, 0, -78}, side, "Racket");
+        pass(4.3f);
+        press("x");
+        CHECK_MESSAGE(player.timer4 <= 0, "an impatient press kicks");
         ObjectRef ball;
         REQUIRE(within(7, [&] {
             for (const ObjectRef& one : topLevel())
