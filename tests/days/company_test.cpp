@@ -279,6 +279,27 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
+TEST_CASE("whoever turns to the sweetheart at its hand can give it something") {
+    Company life;
+    life.go({-60, 0, 20});
+    life.take(1);
+    life.pass(2);
+    Character &player = life.player(), &love = *life.friends[0];
+    becomeLovers(player, love);
+    for (const float side : {-1.f, 1.f}) {
+        CAPTURE(side);
+        player.takeInHand(life.make("foods/apple"));
+        life.push({0, 1}, 0.3f);
+        life.pass(2);
+        // Towards it in the picture, as a thumb does.
+        const vec3 right = player.cameraTransform->right(), to = love.object().position() - player.object().position();
+        life.push({std::copysign(0.6f, glm::dot(to, right)), 0}, 0.3f);
+        life.pass(1.5f);
+        CHECK(player.preAction1.find("(A)話す・渡す") != std::string::npos);
+        destroy(player.holdItem);
+    }
+}
+
 TEST_CASE("a friend who has come after the player into the sea doesn't swim on the spot") {
     Company life;
     life.go({-60, 0, -198});

@@ -8,6 +8,7 @@
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "social/conversations.h"
+#include "social/side_by_side.h"
 
 namespace {
 constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
@@ -118,7 +119,13 @@ Ref<Character> Moment::listener() {
     return listener_;
 }
 
-bool Moment::looksAt(const Character& who) { return faces(player, who) || (listener() == &who && seen_ > rightBefore); }
+bool Moment::looksAt(const Character& who) {
+    // Hand in hand nobody comes right before the player: half a step ahead is where one turns to.
+    constexpr float halfAhead = 0.7f;
+    const bool isHandInHand = sweetheartOf(who) == &player && comesAlong(who, player);
+    return howFarAhead(player, who) > (isHandInHand ? halfAhead : rightBefore) ||
+           (listener() == &who && seen_ > rightBefore);
+}
 
 bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
 
