@@ -65,7 +65,7 @@ Seat seatBeside(const Character& who, const Character& leader) {
     for (const auto* list : {&Main::freeSeat, &who.main->CafeChair, &who.main2->BuffetsChairs, &who.main2->libChairs,
                              &who.main2->CouncilChairs, &who.main2->SeaChairs})
         for (const ObjectRef& place : *list)
-            if (place && !isTaken(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
+            if (place && maySitOn(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
     for (const Ref<chair>& one : everyOf<chair>())  // round a table at home, or at the foot bath
         if (isOneOf(one->object().name(), {"chair01", "Bench"}) && !isTaken(one->object(), who) &&
@@ -76,7 +76,7 @@ Seat seatBeside(const Character& who, const Character& leader) {
                glm::distance(b->position(), leader.object().position());
     };
     const auto best = std::min_element(places.begin(), places.end(), nearer);
-    return best == places.end() ? Seat() : takeSeat(who, *best);
+    return best == places.end() ? Seat() : comeFirst(who, *best);
 }
 
 /// Sits down, too, as long as the leader sits.
@@ -85,7 +85,7 @@ Routine<> sitAlong(Character& who, int leader) {
     if (Seat seat = seatBeside(who, *person(leader))) {
         who.goalBias = vec3(0);  // right there, not beside it
         const bool arrived = co_await who.walkNear(seat.place->position());
-        if (arrived && leaderRests()) {
+        if (arrived && leaderRests() && !isTaken(*seat.place, who)) {
             who.sitDown(*seat.place);
             while (person(leader) && keepsSeatFor(who, *person(leader)) && activityOf(who) == st::FollowMe)
                 co_await seconds(0.3);

@@ -83,6 +83,10 @@ bool mayComeFirst(const Object& place, const Character& who) {
            !isLainOn(place) && !place.getAbove<Character>();
 }
 
+bool maySitOn(const Object& place, const Character& who) {
+    return place.tag() == "CafeChair" ? mayComeFirst(place, who) : !isTaken(place, who);
+}
+
 Seat comeFirst(const Character& who, const ObjectRef& place) {
     if (!place || !mayComeFirst(*place, who)) return {};
     if (int* owner = markOn(*place).owner) *owner = -1;

@@ -28,6 +28,9 @@ int whoHas(const Object& place);
 Seat takeSeat(const Character& who, const ObjectRef& place);
 /// Is it empty, and whoever has it, if anybody, still some way off?
 bool mayComeFirst(const Object& place, const Character& who);
+/// At noon each table of the canteen is somebody's before anybody is there: who comes first sits. Elsewhere only on
+/// what is free.
+bool maySitOn(const Object& place, const Character& who);
 /// Takes it also from somebody who is that far away, and finds another one later.
 Seat comeFirst(const Character& who, const ObjectRef& place);
 /// The nearest free one; none when all are taken.

@@ -521,8 +521,11 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
     for (const ObjectRef& one : chairs)
         if (isFree(one)) kept.push_back(takeSeat(late, one));
     settle(life.player(), **seat);
+    const auto allSit = [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; };
+    CHECK(life.within(30, allSit));  // also with whoever has brought something to eat
     orderAtTable(life.player(), **seat);
-    REQUIRE(life.within(30, [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; }));
+    life.pass(5);
+    REQUIRE(life.within(30, allSit));
     REQUIRE(!life.allComeAlong());
     goTogether(life.player(), landmark(life.player().main2, mark::soccerField)->position());
     life.pass(1);

@@ -25,17 +25,12 @@ bool isAhead(const Character& player, vec3 place) {
     return glm::dot(normalized(place - player.object().position()), player.object().forward()) > 0.7f;
 }
 
-/// At noon each table of the canteen is somebody's before anybody is there: who comes first sits.
-bool mayTake(const Object& place, const Character& player) {
-    return place.tag() == "CafeChair" ? mayComeFirst(place, player) : !isTaken(place, player);
-}
-
 /// The nearest of some places within reach that nobody else has.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
     if (!place || place->getAbove<Character>()) return;  // somebody carries it
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
     const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
-    if (far >= (best ? std::min(away(best), most) : most) || !mayTake(*place, player)) return;
+    if (far >= (best ? std::min(away(best), most) : most) || !maySitOn(*place, player)) return;
     if (!isBehindWall(player, place->position())) best = place;
 }
 
@@ -48,7 +43,7 @@ ObjectRef seatAtHand(const Moment& now) {
     const ObjectRef thing = now.thing();
     const ObjectRef seat = now.thing({"0sofa"}) ? thing->parent() : thing;
     const bool known = seat && (seat != thing || seat->get<chair>() || isPlaced(seat, "kaguChair"));
-    return known && mayTake(*seat, now.player) ? seat : nullptr;
+    return known && maySitOn(*seat, now.player) ? seat : nullptr;
 }
 
 /// The seat in reach while (A) was down. Whoever runs is past it when the press ends, and still meant that one.
@@ -64,7 +59,7 @@ struct Chosen {
             at = timeNow();
         }
         const bool counts = !nearest && now.main.buttonA() && timeNow() - at < moment && now.at(seat, near);
-        return counts && mayTake(*seat, now.player) ? seat : nearest;
+        return counts && maySitOn(*seat, now.player) ? seat : nearest;
     }
 } chosen;
 
