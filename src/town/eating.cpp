@@ -202,9 +202,11 @@ Routine<> haveSnack(Character& who) {
     if (co_await takeBite(who, 2, 5)) {
         feed(who, lunch);
         co_await seconds(5);
-        if (food && food == who.holdItem) who.itemDelete();
-        co_await seconds(10);
-        who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+        if (food && food == who.holdItem) {  // whoever is robbed of the rest gives no thanks
+            who.itemDelete();
+            co_await seconds(10);
+            who.showTalkText(words("ごちそうさま！", "Gochisosama!"));
+        }
     }
     who.ItemInventryToHand();
 }

@@ -61,9 +61,10 @@ bool wantsSnack(const Character& who) { return who.hungry >= isFull && who.money
 namespace {
 /// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
 Routine<bool> needsNoStore(Character& who) {
-    if (isMeal(who.holdItem)) {
+    if (const ObjectRef food = who.holdItem; isMeal(food)) {
         co_await who.eatFood();
-        if (!who.isDead) who.exclaim(words("ごちそうさま！", "Gochisosama!"));
+        const bool isRobbed = food && food != who.holdItem;
+        if (!who.isDead && !isRobbed) who.exclaim(words("ごちそうさま！", "Gochisosama!"));
         co_return true;
     }
     const bool poor = who.money < snackPrice, full = who.hungry < isFull;

@@ -2,6 +2,8 @@
 #include "core/first_day.h"
 #include "engine/render/effects.h"
 #include "npc/room.h"
+#include "town/errands.h"
+#include "ui/texts.h"
 #include "world/markers.h"
 #include "world/seats.h"
 
@@ -46,6 +48,24 @@ TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is
     CHECK(rich->hungry < 20);
     CHECK(!rich->holdItem);
     CHECK(main->till == -1);
+}
+
+TEST_CASE_FIXTURE(Needy, "whoever is robbed of a snack doesn't give thanks for it") {
+    Ref<Character> who = sent(5, {}, {8, 0, 0}, st::freetime, nullptr), thief = add(6, {}, {9, 0, 0});
+    const ObjectRef snack = create("foods/Onigiri");
+    who->takeInHand(snack);
+    who->start(haveSnack(*who));
+    bool isRobbed = false, gaveThanks = false;
+    SUBCASE("it is left in peace") {}
+    SUBCASE("somebody takes it after the first bite") { isRobbed = true; }
+    frames(11 * 60);
+    REQUIRE(who->holdItem == snack);
+    if (isRobbed) thief->takeInHand(snack);
+    for (int i = 0; i < 20 * 60; i++) {
+        frames(1);
+        gaveThanks |= who->fukidasi->text() == words("ごちそうさま！", "Gochisosama!");
+    }
+    CHECK(gaveThanks != isRobbed);
 }
 
 TEST_CASE_FIXTURE(Needy, "a snack that a bell has interrupted is eaten later, hungry or not") {
