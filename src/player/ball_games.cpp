@@ -60,12 +60,50 @@ Routine<> tidyUp(ObjectRef served) {
     if (served) served->destroy();
 }
 
+constexpr float struck = 5.5f;              ///< seconds until the racket meets the ball
+constexpr vec3 struckAt{0.2f, 2.1f, 0.4f};  ///< as seen from the feet
+
+/// In the hand of whoever serves, bounced and tossed as the movement does it, until it is struck.
+class ServedBall final : public Component {
+public:
+    Ref<Character> who;
+
+    void onLateFrame() override {
+        constexpr float begins = 0.3f, bounces[] = {0.6f, 1.4f}, lasts = 0.8f, tossed = 4.65f;
+        age_ += frameTime;
+        const ObjectRef hand = who && who->anim ? who->anim->bone(Bone::leftHand) : nullptr;
+        if (!hand || age_ >= struck || (age_ > begins && !who->isAnime("TennisServe"))) return object().destroy();
+        const Object& body = who->object();
+        const vec3 palm = body.toLocal(hand->toWorld({0.02f, -0.1f, 0.03f}));
+        vec3 at = palm;
+        for (float since : bounces) {
+            const float falls = 1 - std::abs(2 * (age_ - since) / lasts - 1);  // 1 on the ground
+            if (falls > 0) at = {left_.x, std::min(palm.y, glm::mix(left_.y, radius, falls * falls)), left_.z};
+        }
+        if (age_ > tossed) {
+            constexpr float flies = struck - tossed, gravity = 9.8f;
+            const float time = age_ - tossed;
+            at = glm::mix(left_, struckAt, time / flies) + vec3(0, gravity / 2 * time * (flies - time), 0);
+        } else if (at == palm) {
+            left_ = palm;
+        }
+        object().setPosition(body.toWorld(at));
+    }
+
+private:
+    static constexpr float radius = 0.036f;
+    float age_ = 0;
+    vec3 left_{0};  ///< where it left the hand, as seen from the feet
+};
+ComponentType<ServedBall> servedBall("ServedBall");
+
 Routine<> serveTennis(Character& player) {
     const ObjectRef racket = player.holdItem;
-    co_await seconds(5.5);
+    create("tball2", player.object().position())->add<ServedBall>()->who = &player;
+    co_await seconds(struck);
     if (!racket || player.holdItem != racket) co_return;
     player.playSound(Main::se27);
-    const ObjectRef served = create("tball", player.object().position() + vec3(0, 1, 0));
+    const ObjectRef served = create("tball", player.object().toWorld(struckAt));
     co_await nextFrame();  // until then it has no weight, and no speed
     throwBall(player, served, serveFrom(player, served->position()) * usual, 3);
     player.main->start(tidyUp(served));

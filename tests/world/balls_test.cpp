@@ -130,7 +130,10 @@ TEST_CASE_FIXTURE(FirstDay,
     for (float side : {-20.f, 20.f}) {
         CAPTURE(side);
         stands({-103.5f, 0, -78}, side, "Racket");
-        pass(4.3f);
+        const ObjectRef bounced = find("/tball2");
+        REQUIRE(bounced);
+        CHECK(within(2, [&] { return bounced->position().y < 0.1f; }));
+        pass(3);
         press("x");
         CHECK_MESSAGE(player.timer4 <= 0, "an impatient press kicks");
         ObjectRef ball;
