@@ -23,7 +23,7 @@ bool isZombieHead(std::string_view name) { return isOneOf(name, {"ZomOyaji_head"
 
 bool Character::isDrink(ObjectRef ob) {
     return ob && isOneOf(ob->name(), {"Cola", "water_bottle", "Milk", "Milk2", "drink", "Wine_1", "Wine_2", "Soda_01",
-                                      "Soda_02", "Soda_03", "Bottle_01", "Bottle_02", "Bottle_03", "coffee"});
+                                      "Soda_02", "Soda_03", "Bottle_01", "Bottle_02", "Bottle_03", "coffee", "Beer"});
 }
 
 void Character::EatOrDrinkSound() {

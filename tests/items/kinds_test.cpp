@@ -23,3 +23,9 @@ TEST_CASE("things by their names") {
     }
     CHECK_FALSE(Character::isFoods(nullptr));
 }
+
+TEST_CASE("what one drinks is not eaten") {
+    People people;
+    for (const char* drink : {"Cola", "coffee", "Beer"}) CHECK_MESSAGE(Character::isDrink(createObject(drink)), drink);
+    CHECK_FALSE(Character::isDrink(createObject("Parfait_01")));
+}
