@@ -74,10 +74,7 @@ void comeIn(Main& main, Character& who) {
         nav::nearest(behind, 1, behind);
         appear(who, behind, seat->rotation());
     }
-    if (who.type == student && who.myDesk) {
-        who.takeBag();
-        who.hangUpBag(who.holdItem2, who.isItemHave2);
-    }
+    if (who.type == student && who.myDesk) who.takeBag();
     request(who, st::freetime);
 }
 }  // namespace
@@ -85,6 +82,7 @@ void comeIn(Main& main, Character& who) {
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
         if (!hasComeIn(who)) comeIn(*this, who);
+        if (who.type == student) who.hangUpBag(who.holdItem2, who.isItemHave2);  // it was on the way there
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
     });
 }

@@ -176,6 +176,7 @@ Routine<> Character::stateMusicClub() {
                          words("音楽部へ行きます", "I'll go to\n the music club"),
                          words("音楽の授業へ行きます", "I'll go to\n the music class")))
         co_return goOnWith(st::freetime);
+    putDownBag();
     ::destroy(tempItem);
     tempItem = create(main->gameItems[instrument]);
     itemEquipTorso(tempItem);
@@ -260,6 +261,7 @@ Routine<> Character::stateSadouClub() {
     const vec3 place = row->position() + (host ? vec3(-2, 0, 2.2f) : vec3(-0.9f * float(mySadohNo), 0, 0));
     const quat turn = yaw(host ? 180 : 0);
     while (!co_await move(place, turn)) co_await scaledWait(1, 3);
+    putDownBag();
     for (;; co_await seconds(2)) {
         if (isCommunicate) continue;
         showTalkText("");

@@ -461,6 +461,37 @@ TEST_CASE("school bags stay at home on a free day that is leapt to, and come alo
     CHECK(countPeople(withBag) > 30);
 }
 
+TEST_CASE("whoever comes to school when another time is chosen has put the school bag down") {
+    constexpr int lunch = 28, later = 16;
+    for (const int leap : {lunch, later}) {
+        CAPTURE(leap);
+        FirstDay day;
+        day.play();
+        const auto withBag = [](const Character& who) {
+            return who.type == student && who.no != Main::playerNo && who.shoes == 1 && Main::isBag(who.holdItem2);
+        };
+        while (countPeople(withBag) < 5 && day.main->datetime < clockAt(7, 40)) day.pass(1);
+        REQUIRE(countPeople(withBag) >= 5);
+        day.moveMenu(leap);
+        day.moveMenu(leap);
+        day.pass(1);
+        CHECK(countPeople(withBag) == 0);
+    }
+}
+
+TEST_CASE("whoever comes to a lesson with the school bag on puts it down there") {
+    FirstDay day;
+    day.play();
+    while (day.main->datetime < clockAt(7, 21)) day.pass(1);
+    day.main->TaikuClass(0, musicClub);
+    day.main->TaikuClass(1, sadohClub);
+    const auto withBag = [](int activity) {
+        return countPeople([&](const Character& who) { return who.state == activity && Main::isBag(who.holdItem2); });
+    };
+    CHECK(day.within(60, [&] { return withBag(st::toMusicClub) > 2 && withBag(st::sadouClub) > 2; }));
+    CHECK(day.within(200, [&] { return !withBag(st::toMusicClub) && !withBag(st::sadouClub); }));
+}
+
 TEST_CASE("whoever waits for the bus to the sea stays there when the next hour of a free day begins") {
     FirstDay day;
     day.play();
