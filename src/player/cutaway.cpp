@@ -236,7 +236,7 @@ void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
         vec4& shown = shown_[i];
         const bool isSame = isOne(shown, cuts_[i]), isNone = shown == Camera::uncut[i],
                    looksPast = !isSame && !isNone && shown.x * way.x + shown.z * way.z < along &&
-                               !castRay(eye, up, roof);  // from below one it sees but another room
+                               (beyond(shown, eye) > 0 || !castRay(eye, up, roof));  // in the room, or outside
         stale_[i] = isSame ? 0 : stale_[i] + frameTime;
         if (atOnce || isSame || isNone || looksPast || std::min(stale_[i], changed_) > moment) {
             if (!isSame && shown != cuts_[i]) changed_ = 0;
