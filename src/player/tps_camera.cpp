@@ -279,7 +279,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
     if (ridesWheel(player)) {  // over the shoulder, and within the rims, whose arms would stand before the player
         constexpr float between = 1.1f;
         wish.distance = between;
-        wish.offset += 0.42f * right + 0.3f * up;
+        if (!eyeView) wish.offset += 0.42f * right + 0.3f * up;
     }
     if (Main::vr == Main::gogglesView) wish.distance = 2;
     if (main->inBatterBox) {  // past the batter, who would hide the pitcher, and before the posts of the backstop

@@ -3,6 +3,7 @@
 #include "social/company.h"
 
 #include "character/reaching.h"
+#include "core/ferris_wheel.h"
 #include "costume/outfits.h"
 #include "engine/render/effects.h"
 #include "items/holding.h"
@@ -906,6 +907,19 @@ TEST_CASE("friends stay in a selfie, whatever they dance there") {
             CHECK(std::abs(place.x) < 0.55f * (1 - place.z));  // the lens is a metre ahead
         }
     }
+}
+
+TEST_CASE("a selfie on the Ferris wheel shows the face") {
+    Company life;
+    Character& player = life.player();
+    boardFerrisWheel(player);
+    life.pass(3);
+    REQUIRE(player.isBus);
+    raiseCamera(*life.main, player);
+    life.main->selfieMode = true;
+    life.pass(3);
+    const Object& eye = *player.cameraTransform;
+    CHECK(glm::dot(eye.forward(), normalized(player.playerHead->position() - eye.position())) > 0.95f);
 }
 
 TEST_CASE("nobody's dance leads into somebody who sits there") {
