@@ -30,14 +30,15 @@ int anyOutfit(const Character& who) {
 }
 
 int outfitOf(const ObjectRef& thing, const Character& who) {
-    constexpr int forBoys[] = {6, 7, 8, 9, 10, 2, 3, 4, 0};
+    constexpr int forBoys[] = {6, 7, 8, 9, 10, 2, 3, 4, 0}, rows = int(std::size(forBoys));
     if (isCalled(thing, {"ClothUndoTicket"})) return who.cosUndoNo;
     const Ref<Ticket> ticket = thing->get<Ticket>();
     if (!ticket || !ticket->no) return anyOutfit(who);
-    constexpr int rows = int(std::size(forBoys));
-    if (!who.sex || ticket->no < 1 || ticket->no > rows) return Main::getTicket2CosNo(ticket->no, who.model);
-    const int outfit = forBoys[ticket->no - 1];
-    return outfit == who.cosNo ? forBoys[ticket->no % rows] : outfit;  // nobody pays for what he wears
+    auto outfitFor = [&](int no) {
+        return who.sex && no >= 1 && no <= rows ? forBoys[no - 1] : Main::getTicket2CosNo(no, who.model);
+    };
+    const int outfit = outfitFor(ticket->no);
+    return outfit == who.cosNo ? outfitFor(ticket->no % rows + 1) : outfit;  // nobody pays for what they wear
 }
 
 Routine<> getOutfit(Character& who) {

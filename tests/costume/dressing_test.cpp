@@ -9,7 +9,9 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "social/presents.h"
+#include "town/errands.h"
 #include "ui/autopilot.h"
+#include "world/markers.h"
 
 TEST_CASE("numbers out of range dress people all the same") {
     struct Row {
@@ -463,4 +465,20 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     player->sex = 1;
     for (int forGirls : {27, 52, 92, 93, 94}) choose(forGirls);
     CHECK(player->cosNo == before);
+}
+
+TEST_CASE("the same ticket once more brings other clothes: nobody pays for what they wear") {
+    People people;
+    for (const People::Kind& kind : {People::Kind{}, boy}) {
+        const Ref<Character> who = people.add(3, kind);
+        people.frames(1);
+        int before = who->cosNo;
+        for (int times = 0; times < 2; times++) {
+            who->holdItem = create("ClothTicket");
+            who->holdItem->get<Ticket>()->no = 7;
+            useClothTicket(*who);
+            CHECK(who->cosNo != std::exchange(before, who->cosNo));
+        }
+        who->object().destroy();
+    }
 }
