@@ -9,6 +9,7 @@
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/captivity.h"
+#include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -119,6 +120,7 @@ void Character::onFrame() {
         timerFast3 = isSteered(*this) ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
+    if (isPlayer) showHunt(*this);  // whoever is caught is held
     if (isHeld) {
         const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
         if (looksOut && takesTurn(*this, 6)) witnessCrime(*this);

@@ -2,7 +2,6 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/magic.h"
-#include "combat/pursuit.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
 #include "engine/animation/animator.h"
@@ -168,7 +167,6 @@ void Character::Player() {
     const bool hasWand = isCalled(holdItem, {"Wand"}) || reachesFor;
     if (!hasWand || zomFlag) dismissBlades(*this);
     BaloonUpdate();
-    showHunt(*this);
     showWayOut(*this);
     if (Main::isGameOver) return GameOver();
     const bool looks = lookout.isDue(*this);

@@ -212,6 +212,12 @@ TEST_CASE("who is after the player, and why, stands there until that is over, wh
     for (int i = 0; i < 10; i++) life.frame();
     CHECK(line->text().empty());
     CHECK(life.said.back().find("もう誰も") == 0);
+    chase();
+    CHECK_FALSE(line->text().empty());
+    carry(hunter, player);
+    send(hunter, st::gotoPrison);
+    for (int i = 0; i < 10; i++) life.frame();
+    CHECK(line->text().empty());
 }
 
 TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
