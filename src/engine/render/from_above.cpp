@@ -256,6 +256,7 @@ Map look() {
     painting::Frame& frame = painting::frame();
     const painting::Frame before = frame;
     frame.view = view;
+    frame.cuts = Camera::uncut;  // a wall that the view leaves out still carries its roof
     painting::sendFrame();
     glUseProgram(program);
     for (size_t i = 0; i < things::batches(); i++) things::drawBatch(i, all, Surface::plain, Surface::glass);
