@@ -8,6 +8,7 @@
 #include "engine/files/images.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
+#include "engine/render/from_above.h"
 #include "engine/render/points.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
@@ -216,6 +217,28 @@ TEST_CASE("Shadows stay in the picture when their edges become finer or coarser"
     }
     std::filesystem::remove(file);
     sky::now() = {};
+    Engine::stop();
+}
+
+TEST_CASE("A room stays one when something is built while the view leaves out its wall") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
+    auto build = [](vec3 at) {
+        Mesh mesh;
+        mesh.box({0, 3, 0}, {10, 0.3f, 10}, {0xC0C0C0});
+        const ObjectRef roof = createObject("Roof");
+        roof->setPosition(at);
+        roof->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+    };
+    const Ref<Camera> camera = createObject("Eye")->add<Camera>();
+    build(vec3(0));
+    Engine::frame();
+    REQUIRE(roofOver({0, 1, 0}) == 1);
+    REQUIRE(roofOver({30, 1, 0}) == 0);
+    camera->cuts[0] = {0, 0.1f, 1, -100};  // nothing is left but the ground
+    build({30, 0, 0});
+    for (int i = 0; i < 2000 && roofOver({30, 1, 0}) == 0; i++) Engine::frame();
+    CHECK(roofOver({30, 1, 0}) == 1);
+    CHECK(roofOver({0, 1, 0}) == 1);
     Engine::stop();
 }
 
