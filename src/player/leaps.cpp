@@ -63,20 +63,18 @@ Routine<> Character::tobibako() {
     const vec3 forward = box->forward() * (isBehind ? -1.f : 1.f);  // from the side where it stands to the other
     object().setPose(box->position() - forward, yaw(yawOf(forward)));
     anim->trigger("Tobibako");
-    float ay0 = 1.15f;
-    constexpr float lowest = 0.9f;
-    vec3 last = object().position();
-    for (float time = 0; time < 0.91f; time += frameTime) {
+    // As the movement has it: the hands are on the box after 0.36 s, the feet behind it after 0.76 s.
+    constexpr float lands = 0.78f, stands = 0.13f, far = 1.8f, high = 0.5f;
+    const vec3 from = object().position();
+    vec3 last = from;
+    for (float time = 0; time < lands; co_await nextFrame()) {
         if (glm::distance(object().position(), last) > 0.5f) co_return;  // it was taken elsewhere
-        bool over = time > 0.74f;
-        ay0 -= 1.3f * frameTime;
-        vec3 at = object().position() + (forward * (over ? 1.6f : 1.5f) + vec3(0, ay0, 0)) * frameTime;
-        bool down = at.y < lowest;
-        at.y = std::max(at.y, lowest);
-        object().setPosition(last = at);
-        if (over && down) co_return;
-        co_await nextFrame();
+        time = std::min(time + frameTime, lands);
+        const float share = time / lands, rises = share * share;
+        last = from + forward * (far * std::pow(share, 1.5f)) + vec3(0, high * 4 * rises * (1 - rises), 0);
+        object().setPosition(last);
     }
+    co_await seconds(stands);
 }
 
 Routine<> Character::slipDown(ObjectRef chairObject) {

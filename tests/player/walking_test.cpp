@@ -789,9 +789,10 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     ground.press("a");
     CHECK(ground.player->freeze);
     SUBCASE("to its end") {
-        ground.pass(1);
-        CHECK(ground.at().z > 5.2f);
+        ground.pass(0.8f);  // the movement has landed by then
+        CHECK(ground.at().z > 5.6f);
         CHECK(ground.at().y == doctest::Approx(0.9f).epsilon(0.05));
+        ground.pass(0.2f);
     }
     SUBCASE("interrupted") { ground.player->stopAll(); }
     CHECK(!ground.player->freeze);
