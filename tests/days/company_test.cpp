@@ -751,6 +751,7 @@ TEST_CASE("friends go to class when the player does, and come back") {
     life.go(life.main->getMyDesk(life.player().no)->position());
     life.take(2);
     life.player().isSitdown = true;
+    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // no class leaves its room
     life.main->leapTo(clockAt(7, 59));
     life.pass(1);
     for (const Ref<Character>& one : life.friends) send(*one, st::FollowMe, life.player());
@@ -877,7 +878,7 @@ TEST_CASE("friends step into a selfie round each other, also when the player wal
     Character& player = life.player();
     for (size_t i = 0; i < life.friends.size(); i++)
         life.friends[i]->object().setPosition(
-            player.object().toWorld({0.25f * float(i), 0, -2.5f - 0.5f * float(i % 2)}));
+            player.object().toWorld({0.4f * float(i), 0, -2.5f - 0.5f * float(i % 2)}));
     raiseCamera(*life.main, player);
     life.main->selfieMode = true;
     float inEachOther = 0;
@@ -893,13 +894,22 @@ TEST_CASE("friends step into a selfie round each other, also when the player wal
     CHECK(inEachOther < 0.35f);
 }
 
-TEST_CASE("friends stay in a selfie, whatever they dance there") {
+TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever joins them") {
     Company life;
     life.go(mark::soccerField);
     life.take(2);
+    int passersBy = 0;
+    for (Character& one : everybody()) {
+        if (passersBy == 4 || one.type != student || one.no == life.player().no) continue;
+        if (!isFree(one) || comesAlong(one, life.player())) continue;
+        const vec3 there = life.player().object().position();
+        life.stand(one, there + yaw(45 + 90 * float(passersBy++)) * vec3(0, 0, 1), there);
+    }
+    for (const Ref<Character>& one : life.friends)  // come last
+        one->object().setPosition(life.player().object().toWorld({0, 0, -10}));
     raiseCamera(*life.main, life.player());
     life.main->selfieMode = true;
-    life.pass(4);
+    life.pass(8);
     for (int seconds = 0; seconds < 30; seconds++) {
         life.pass(1);
         for (const Ref<Character>& one : life.friends) {

@@ -1,6 +1,9 @@
 // Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
 // booth, which has it until the player walks out.
 #include "ui/phone.h"
+
+#include <array>
+
 #include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/elbow_room.h"
@@ -47,32 +50,19 @@ bool sees(const Character& who, const Character& player) {
     return isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far));
 }
 
-/// Where somebody stands in a picture that the player takes of itself: at its side, or in a second row, but never on
-/// the way through the player to a place that somebody nearer has.
-vec3 placeInPicture(const Character& who, const Character& player) {
-    constexpr vec3 places[] = {{0.45f, 0, -0.2f}, {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f}, {-0.85f, 0, -0.7f}};
-    constexpr float around = 3;
-    const float spread = isBentLow(player) ? 2 : who.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
-    const auto away = [&](const Character& one, size_t place) {
-        return flatDistance(one.object().position(), player.object().toWorld(places[place] * spread));
-    };
-    const auto isTaken = [&](size_t place) {
-        for (const Character& one : everybody()) {
-            if (&one == &who || &one == &player || !one.wait || away(one, place) > std::min(around, away(who, place)))
-                continue;
-            bool isNearest = true;
-            for (size_t other = 0; other < std::size(places); other++)
-                isNearest &= away(one, place) <= away(one, other);
-            if (isNearest) return true;
-        }
-        return false;
-    };
-    for (size_t row : {0, 2}) {
-        const size_t near = away(who, row) <= away(who, row + 1) ? row : row + 1;
-        for (size_t place : {near, 2 * row + 1 - near})
-            if (!isTaken(place)) return player.object().toWorld(places[place] * spread);
-    }
-    return who.object().position();
+/// Where others stand in a picture that the player takes of itself: at its side, or in a row behind.
+constexpr vec3 placesInPicture[] = {{0.45f, 0, -0.2f},  {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f},
+                                    {-0.85f, 0, -0.7f}, {0.4f, 0, -1.2f},   {-0.4f, 0, -1.2f}};
+
+/// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full.
+int freePlace(const Character& who, const Character& player) {
+    const std::array<int, 6>& posesAt = who.main->posesAt;
+    const bool isRight = player.object().toLocal(who.object().position()).x > 0;
+    const bool isBehindFriends = !comesAlong(who, player) && !companyOf(player).empty();
+    for (int row = isBehindFriends ? 2 : 0; row < int(posesAt.size()); row += 2)
+        for (int place : {isRight ? row : row + 1, isRight ? row + 1 : row})
+            if (posesAt[size_t(place)] < 0) return place;
+    return -1;
 }
 
 /// The next step to its place, round those who come into the picture, too.
@@ -84,12 +74,13 @@ vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
     return isFree(straight) ? straight : nextStep(here, to, step, isFree);  // also through water, where no paths lead
 }
 
-Routine<> stepIntoPicture(Character& who, const Character& player) {
+Routine<> stepIntoPicture(Character& who, const Character& player, vec3 aside) {
     constexpr float pace = 1.6f, longest = 3;
+    const float spread = isBentLow(player) ? 2 : who.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
     who.makesRoom = vec3(0);
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = player.object().position();
-        const vec3 beside = placeInPicture(who, player);
+        const vec3 beside = player.object().toWorld(aside * spread);
         const vec3 place = wades(player) ? beside : nav::walkStraight(there, beside);
         if (flatDistance(here, place) < 0.05f) break;
         const vec3 next = stepRoundOthers(who, place, pace * frameTime);
@@ -104,10 +95,14 @@ Routine<> stepIntoPicture(Character& who, const Character& player) {
 Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
     const bool selfie = who.main->selfieMode && !who.main->inPrecra;
-    if (selfie || who.main->inPrecra)
-        co_await stepIntoPicture(who, player);
-    else
+    const int place = selfie || who.main->inPrecra ? freePlace(who, player) : -1;
+    Claim claim;
+    if (place >= 0) {
+        claim = Claim(who.main, who.main->posesAt[size_t(place)], who.no);
+        co_await stepIntoPicture(who, player, placesInPicture[place]);
+    } else if (!selfie && !who.main->inPrecra) {
         who.personalSpace();
+    }
     float lasts = 0;
     while (sees(who, player) && selfie == (who.main->selfieMode && !who.main->inPrecra)) {
         if (who.main->inPrecra)
@@ -116,7 +111,10 @@ Routine<> pose(Character& who, const Character& player) {
             who.object().setRotation(player.object().rotation());
         else
             who.LookAtNow(player.no);
-        if ((lasts -= frameTime) <= 0) {
+        // Since the player has turned round, or gone on, it may be before the lens.
+        const bool hides = claim && player.object().toLocal(who.object().position()).z > 0.2f;
+        if ((lasts -= frameTime) <= 0 || hides) {
+            if (claim) co_await stepIntoPicture(who, player, placesInPicture[place]);
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
         }
@@ -135,7 +133,8 @@ void camera(Moment& now) {
     for (Character& who : everybody()) {
         const bool isFriend = main.selfieMode && comesAlong(who, player) && sees(who, player);
         if (isFriend && who.isCommunicate) who.stopTaklingEachOther();  // the chat can wait
-        if (who.anim && mayPose(who, player) && (isFriend || who.lookable(player.no, near)))
+        if (who.anim && mayPose(who, player) &&
+            (isFriend || (who.lookable(player.no, near) && (!main.selfieMode || freePlace(who, player) >= 0))))
             who.start(pose(who, player));
     }
     const std::string_view text =
