@@ -91,17 +91,29 @@ vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual)
     return sweetheartOf(who) == &leader ? normalized(flat(to)) * close : onThisSide(leader.object().position(), usual);
 }
 
+// The company spreads as it comes, from the outermost on the left to the one on the right: nobody crosses another's
+// way.
 vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
     constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f;
     const vec3 there = player.object().position(), right = rightInView(player);
-    const auto isRight = [&](const Character& one) { return glm::dot(one.object().position() - there, right) > 0; };
-    int taken[2] = {0, 0};  // on the left, on the right
+    const auto isOnTheRight = [&](const Character& one, float of) {
+        return glm::dot(one.object().position() - there, right) > of;
+    };
+    int place = 0, onTheLeft = 0, company = 0;  // counted from the left
+    const float here = glm::dot(who.object().position() - there, right);
     for (const Character& one : everybody())
-        if (one.no < who.no && comesAlong(one, player)) taken[isRight(one)]++;
-    const bool usual = isRight(who), side = taken[usual] > taken[!usual] ? !usual : usual;
+        if (comesAlong(one, player)) {
+            company++;
+            if (!isOnTheRight(one, 0)) onTheLeft++;
+            if (one.no != who.no && !isOnTheRight(one, here)) place++;
+        }
+    // As many on each side; of an odd number the middle one stays on its own.
+    const int half = std::clamp(onTheLeft, company / 2, (company + 1) / 2);
+    const bool side = place >= half;
+    const int lanes[2] = {side ? half : half - 1 - place, side ? place - half : company - half};
     for (bool on : {side, !side})
         for (float ahead : {soon, 0.f}) {
-            const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(taken[on])) + velocity * ahead;
+            const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(lanes[on])) + velocity * ahead;
             if (isOpenBetween(there, there + way)) return way;
         }
     return vec3(0);
