@@ -84,6 +84,7 @@ TEST_CASE("whoever takes over at a table still gets what was ordered") {
 TEST_CASE("whoever hands over again in a lesson stays in class") {
     Life life;
     Character& player = life.player();
+    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // no class leaves its room
     life.main->leapTo(clockAt(10, 10));
     life.go(life.main->getMyDesk(player.no)->position());
     switchAutopilot(player);
