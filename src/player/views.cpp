@@ -284,6 +284,15 @@ void TPSCamera::comeAlong(const Character& player) {
     if (!isDriving(player)) horizontalAngle += step;  // there the view comes along anyway
 }
 
+/// Whoever sits opposite in the cabin is so near, and aslant, that the phone would look past.
+static float towardsFriend(const Character& player) {
+    const ObjectRef cabin = carrierOf(player);
+    for (const Ref<Character>& who : Main::chcc)
+        if (who && who->no != player.no && cabin && carrierOf(*who) == cabin)
+            return yawOf(who->object().position() - player.object().position());
+    return player.object().angles().y;
+}
+
 /// Level, for what is far away or whoever the crosshair was on; not for the ground before the feet.
 void TPSCamera::beginScope(const Character& player) {
     verticalAngle = 0;
@@ -309,7 +318,10 @@ void TPSCamera::riseOverHips(const Character& player) {
 bool TPSCamera::aim(Shot& now) {
     const Character& player = *now.player;
     const bool phone = isCameraUp(*main);
-    if (phone != std::exchange(holdsPhone, phone)) verticalAngle = phone ? 0 : usualTilt;  // it looks into faces
+    if (phone != std::exchange(holdsPhone, phone)) {  // it looks into faces
+        verticalAngle = phone ? 0 : usualTilt;
+        if (ridesWheel(player)) horizontalAngle = phone ? towardsFriend(player) : player.object().angles().y;
+    }
     const bool scope = Main::isGunUse && main->isSniper;
     if (scope != std::exchange(looksFar, scope)) {
         if (scope)

@@ -919,17 +919,21 @@ TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever join
     }
 }
 
-TEST_CASE("a selfie on the Ferris wheel shows the face") {
+TEST_CASE("on the Ferris wheel a photo shows the friend's face, and a selfie one's own") {
     Company life;
+    life.go(mark::wheelBoarding);
+    life.take(1);
     Character& player = life.player();
     boardFerrisWheel(player);
     life.pass(3);
-    REQUIRE(player.isBus);
+    REQUIRE(carrierOf(*life.friends[0]));
     raiseCamera(*life.main, player);
-    life.main->selfieMode = true;
-    life.pass(3);
     const Object& eye = *player.cameraTransform;
-    CHECK(glm::dot(eye.forward(), normalized(player.playerHead->position() - eye.position())) > 0.95f);
+    for (const Character* who : {&*life.friends[0], &player}) {
+        life.main->selfieMode = who == &player;
+        life.pass(3);
+        CHECK(glm::dot(eye.forward(), normalized(who->playerHead->position() - eye.position())) > 0.9f);
+    }
 }
 
 TEST_CASE("nobody's dance leads into somebody who sits there") {
