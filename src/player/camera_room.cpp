@@ -67,6 +67,12 @@ void CameraRoom::keepInMiddle(const Frame& now, const EyeWish& wish) {
     }
 }
 
+/// It does for whoever stops in a corner, or walks backwards into it, until there is room again. Who walks ahead goes
+/// by the view, and a hand that has turned it has the last word.
+bool CameraRoom::goesAlong(const EyeWish& wish) const {
+    return came_ && !wish.isTurned && (!wish.isLed || wish.isPulled || (looksIn_ && joins_ > 0));
+}
+
 /// The eye goes round the player while the view stays as it is, and has the player beside the picture's middle: along a
 /// wall and round a corner there is room beside the way back; and behind a wall that is left out not every place shows
 /// the room. Farther aside the view goes along. It takes its time, unless a wall comes near.
@@ -83,7 +89,11 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     swung_ = now.fresh ? goal : moveTowards(swung_, goal, fast * frameTime);
     const float seen = std::clamp(swung_, -edges_[0], edges_[1]);
     if (peeks_ == 0 && !now.walks() && !came_) swung_ = seen;
-    peeks_ = swung_ - seen;
+    constexpr float turns = 60, lasts = 0.35f;  // degrees a second; seconds
+    const bool joins = looksIn_ && goesAlong(wish);
+    if (joins) along_ = joins_ == 0 ? outside_.along : moveTowards(along_, outside_.along, turns * frameTime);
+    joins_ = now.fresh ? 0 : moveTowards(joins_, joins, frameTime / lasts);
+    peeks_ = glm::mix(swung_ - seen, along_, joins_);
 }
 
 /// Degrees for this frame: once, as the player lies down, and where it stands and one sees nothing but its hair, or not
@@ -106,7 +116,9 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
     constexpr float rate = 200;  // a second
     turn_ = takeTurn(goes_, rate);
     // Who stands and turns the view turns what is seen, from where the eye is.
-    if (stands_ && wish.isTurned) turn_ += peeks_, heading_ += peeks_, swung_ -= std::exchange(peeks_, 0);
+    if (!stands_ || !wish.isTurned) return;
+    turn_ += peeks_, heading_ += peeks_, swung_ -= peeks_, outside_.turn -= peeks_;
+    peeks_ = along_ = joins_ = outside_.along = 0;
 }
 
 /// Whether it looks in from behind a wall: only where that shows the room, and no sooner than it has been so for a
@@ -156,16 +168,18 @@ void CameraRoom::keepAway(float free, const Frame& now, const EyeWish& wish) {
 /// by step, or it would come and go. Whoever stands is rather seen from nearer than with the head under a board.
 bool CameraRoom::findOutside(const Frame& now, float room, const EyeWish& wish) {
     constexpr float nearer = 0.84f, nearestShare = 0.4f, nearestClear = 0.55f;
+    const bool along = goesAlong(wish);
     std::optional<Outside> found;
     for (float share = 1; share > (found ? nearestClear : nearestShare) && share * now.reach > room; share *= nearer) {
         if (now.walks() && looksIn_ && share < 1 && share > outside_.share) continue;
         const std::optional<Cutaway::Aside> aside =
-            cutaway_.findTurn(now.head, now.way, share * now.reach, room, outside_.turn, looksIn_, wish);
-        if (!aside || (found && aside->isUnderBoard)) continue;
-        found = Outside{share, aside->turn};
-        if (now.walks() || !aside->isUnderBoard) break;
+            cutaway_.findTurn(now.head, now.way, share * now.reach, room, outside_.turn, looksIn_, along, wish);
+        if (!aside || !aside->isBetterThan(found)) continue;
+        found = Outside{*aside, share};
+        if (now.walks() || aside->along == 0) break;
     }
     if (found) outside_ = *found;
+    if (!along) outside_.along = 0;
     return found.has_value();
 }
 

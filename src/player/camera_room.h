@@ -3,7 +3,7 @@
 //   - rather than near, it goes aside, to the open side of a wall. The view stays as the hand left it, as long as that
 //     has the player near the picture's middle, and turns along with the eye for the rest;
 //   - rather than into the hair, it stands behind the wall, which is left out of the picture (Cutaway), if one sees
-//     nothing but the room from there;
+//     nothing but the room from there; in a corner the view goes along, until it looks out of that;
 //   - and only where nothing of that helps, it rises over the player's head and looks down.
 // What it decides it keeps for a moment, and it glides from one to the other.
 #pragma once
@@ -52,6 +52,7 @@ private:
     float findAside(const Frame& now, const EyeWish& wish) const;
     void keepInMiddle(const Frame& now, const EyeWish& wish);
     void swing(const Frame& now, const EyeWish& wish);
+    bool goesAlong(const EyeWish& wish) const;  ///< the view, with an eye behind a wall
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
     void watchPlayer(vec3 head, float heading, bool fresh, const EyeWish& wish);
@@ -62,6 +63,8 @@ private:
     vec2 edges_{0};                       ///< see `keepInMiddle`: degrees
     float swung_ = 0;                     ///< degrees that the eye stands aside, while the view stays as it is
     float peeks_ = 0;                     ///< of them, how many are too many for that: the view goes along
+    float along_ = 0;                     ///< the degrees that it goes along with an eye behind a wall ...
+    float joins_ = 0;                     ///< ... and 0..1: how far only those count
     float watches_ = 0;                   ///< degrees, see `watchPlayer`
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
@@ -80,13 +83,13 @@ private:
     bool looksIn_ = false;                ///< from behind a wall
     bool turned_ = false;                 ///< by hand, in the last frame
     float waited_ = 0;                    ///< seconds since that should be otherwise
-    struct Outside {
-        float share = 1, turn = 0;  ///< of the usual way back; degrees aside
-    } outside_;                     ///< the place behind the wall from where it shows the room
-    float share_ = 1;               ///< and how far back it is now
-    vec3 stood_{0};                 ///< the last answer of `standOutside`, from the head ...
-    vec4 stoodBy_{-1};              ///< ... and what it went by, besides what stands around
-    float behind_ = 0;              ///< 0..1: how far it has come there
-    long used_ = -1;                ///< the last frame that asked
+    struct Outside : Cutaway::Aside {
+        float share = 1;  ///< of the usual way back
+    } outside_;           ///< the place behind the wall from where it shows the room
+    float share_ = 1;     ///< and how far back it is now
+    vec3 stood_{0};       ///< the last answer of `standOutside`, from the head ...
+    vec4 stoodBy_{-1};    ///< ... and what it went by, besides what stands around
+    float behind_ = 0;    ///< 0..1: how far it has come there
+    long used_ = -1;      ///< the last frame that asked
     float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
 };

@@ -168,33 +168,48 @@ bool Cutaway::isHidden(vec3 head, vec3 eye) const {
     return share < 1 && lineBlocked(glm::mix(eye, head, share), head);
 }
 
+bool Cutaway::Aside::isBetterThan(const std::optional<Aside>& other) const {
+    constexpr float less = 3;  // degrees
+    return !other || std::abs(along) < std::abs(other->along) - less;
+}
+
 std::optional<Cutaway::Aside> Cutaway::findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
-                                                const EyeWish& wish) {
-    constexpr float step = 7, widest = 22;
+                                                bool goesAlong, const EyeWish& wish) {
+    constexpr float step = 7, widest = 22, widestAlong = 36;
     constexpr float shoulder = 0.25f;  // metres that the picture's edge leaves beside the player's middle
     constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head ...
     constexpr float menu = 0.3f;       // ... and the menu's buttons farther to the right
     constexpr float lenient = 0.97f;   // share of the picture that counts for who looks in already, or from nearby
+    constexpr float steady = 0.95f;    // and of that, for a place that is kept: else the view turns to and fro
     const bool isLenient = looksIn || reach < 2 * wish.size;
     const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
-    std::optional<Aside> belowBoards;
-    auto suits = [&](float turn) {
+    std::optional<Aside> best;
+    auto isGood = [&](float turn) {
         leaveNothingOut();
         const vec3 eye = standBehind(head, yaw(turn) * way, reach, wish);
         const float away = glm::distance(eye, head), right = angleBetween(heading, yawOf(head - eye)) / wish.halfWidth,
                     whole = 1 - glm::degrees(std::atan(shoulder * wish.size / away)) / wish.halfWidth;
-        if (away <= least || right < -whole || right > std::min(whole, wish.toTheRight)) return false;
+        if (away <= least) return false;
+        if (!goesAlong && (right < -whole || right > std::min(whole, wish.toTheRight))) return false;
         if (isWhole() ? !isWayFree(eye, head, wish.own) : isHidden(head, eye)) return false;
-        if (!showsRoom(head, eye, heading, halfWidth, wish)) return false;
-        if ((right >= -status && (right <= menu || wish.isLed)) || wish.isTurned) return true;
-        if (!belowBoards) belowBoards = {turn, true};
-        return false;
+        const float most = wish.isLed && !goesAlong ? 1 : menu,
+                    stray = wish.isTurned ? 0 : right - std::clamp(right, -status, most),
+                    counts = goesAlong && looksIn && turn == kept ? steady * halfWidth : halfWidth;
+        auto take = [&](float share) {
+            const Aside found{turn, share * wish.halfWidth};
+            if (std::abs(found.along) > widestAlong || !found.isBetterThan(best)) return false;
+            if (!showsRoom(head, eye, goesAlong ? heading + found.along : heading, counts, wish)) return false;
+            best = found;
+            return true;
+        };
+        // As far as it has to; or farther, until the player is in the middle.
+        return (take(stray) || (goesAlong && take(right))) && best->along == 0;
     };
-    if (suits(kept)) return Aside{kept};
-    for (float turn = 0; turn < widest; turn += step)
+    if (isGood(kept)) return best;
+    for (float turn = 0; turn < (goesAlong ? widestAlong : widest); turn += step)
         for (float side : {turn, -turn})
-            if (suits(side)) return Aside{side};
-    return belowBoards;
+            if (isGood(side)) return best;
+    return best;
 }
 
 float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish) {

@@ -10,15 +10,18 @@ public:
     /// Where the eye is if walls are no hindrance, but floors and ceilings are. In a corner it is behind two of them.
     vec3 standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish);
     struct Aside {
-        float turn = 0;             ///< degrees
-        bool isUnderBoard = false;  ///< what lies over the picture hides the player's head
+        float turn = 0;   ///< degrees
+        float along = 0;  ///< and those by which the view has to turn, too, or boards lie over the player's head
+        /// By so much that it is worth another place.
+        bool isBetterThan(const std::optional<Aside>& other) const;
     };
     /// Degrees by which the eye has to go aside of the way back, so that the picture shows the room and the player: as
     /// they are kept, or few. Past the end of a wall at the player's side one would see the street; from a step aside
-    /// that wall ends the picture. None where the eye would be no farther than the least. Who looks in already is less
-    /// strict.
+    /// that wall ends the picture. In a corner, between two of them, it takes a view that goes along with the eye;
+    /// where that may not, a head under a board is better than none. No answer where the eye would be no farther than
+    /// the least. Who looks in already is less strict.
     std::optional<Aside> findTurn(vec3 head, vec3 way, float reach, float least, float kept, bool looksIn,
-                                  const EyeWish& wish);
+                                  bool goesAlong, const EyeWish& wish);
     /// Is the wall that would be left out still behind the player, so much farther on?
     bool isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const;
     /// Degrees by which the eye goes round the player to see the room, as few as it takes. Who lies down sees it rather

@@ -6,6 +6,7 @@
 
 #include <cstdio>
 #include <map>
+#include <set>
 
 #include "character/poses.h"
 #include "core/first_day.h"
@@ -136,6 +137,15 @@ struct Tight : FirstDay {
         const vec3 crown = player->playerHead->position() + 0.12f * up + yaw(heading()) * vec3(0, 0, 0.12f);
         return player->modelObject->get<Figure>()->solid < 0.5f || (isWithoutPlayer() && !camera->seesPoint(crown));
     }
+    /// The boards at the upper left lie over it.
+    bool isCovered(vec3 point) const {
+        const vec3 at = camera->toScreen(point);
+        const vec2 place(at.x, screen::size().y - at.y);
+        for (const char* board : {"Status", "StatusText2"})
+            if (const ObjectRef shown = main->StatusText->object().parent()->childNamed(board))
+                if (shown->get<Widget>()->contains(place)) return true;
+        return false;
+    }
     /// Degrees that it looks down farther than the hand has it.
     float bow() const { return glm::degrees(std::asin(-camera->object().forward().y)) - eye->verticalAngle; }
 };
@@ -176,15 +186,6 @@ struct AlongWalls : Tight {
               : isInside ? "along walls inside"
                          : "along house fronts"]
             .push_back({here, heading});
-    }
-    /// The boards at the upper left lie over it.
-    bool isCovered(vec3 point) const {
-        const vec3 at = camera->toScreen(point);
-        const vec2 place(at.x, screen::size().y - at.y);
-        for (const char* board : {"Status", "StatusText2"})
-            if (const ObjectRef shown = main->StatusText->object().parent()->childNamed(board))
-                if (shown->get<Widget>()->contains(place)) return true;
-        return false;
     }
 };
 
@@ -396,6 +397,61 @@ TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest:
         tries, 100.0 * without / frames, often, 100.0 * bowed / frames, steep.size());
     print(worst);
     print(steep);
+}
+
+TEST_CASE("study: the view of whoever walks backwards into a corner" * doctest::skip()) {
+    Tight world;
+    constexpr int walks = 90, all = walks + 60;
+    constexpr float body = 0.4f, farthest = 4, apart = 2.4f, shortest = 1, breast = 1.3f;
+    constexpr size_t most = 60;
+    struct Corner {
+        vec3 from;
+        float heading;  ///< out of it
+    };
+    std::vector<Corner> corners;
+    std::set<std::array<int, 4>> known;
+    for (const char* kind : {"in rooms", "in corridors"})
+        for (const vec3& place : world.places[kind])
+            for (float heading : {45.f, 135.f, 225.f, 315.f}) {
+                vec3 corner = place;
+                for (float side : {heading + 135, heading - 135, heading + 135})
+                    corner += yaw(side) * vec3(0, 0, Tight::free(corner + breast * up, side, farthest) - body);
+                if (flatDistance(nav::walkStraight(place, corner), corner) > body) continue;
+                const vec3 from = nav::walkStraight(corner, corner + yaw(heading) * vec3(0, 0, apart));
+                if (flatDistance(from, corner) > shortest &&
+                    known.insert({int(corner.x), int(corner.y), int(corner.z), int(heading)}).second)
+                    corners.push_back({from, heading});
+            }
+    int tries = 0, aside = 0, covered = 0, outside = 0, over = 0, restless = 0;
+    float late = 0;
+    std::vector<Worst> worst;
+    const size_t step = std::max<size_t>(1, corners.size() / most);
+    for (size_t i = 0; i < corners.size(); i += step)
+        for (float slant : {-20.f, 0.f, 20.f}) {
+            const auto& [from, heading] = corners[i];
+            world.keepWell();
+            world.main->warp(world.player, from);
+            world.player->object().setRotation(yaw(heading + slant));
+            for (int frame = 0; frame < 60; frame++) Engine::frame();
+            for (int frame = 0; frame < all; frame++) {
+                input::sendAxis("left y", frame < walks ? -1 : 0);
+                if (frame == all - 20) late = world.heading();
+                Engine::frame();
+            }
+            restless += std::abs(angleBetween(late, world.heading())) > 2;
+            const vec3 head = world.player->playerHead->position();
+            const float across = std::abs(world.camera->toScreen(head).x / screen::size().x - 0.5f) * 2,
+                        share = world.shownOutside();
+            const bool isCovered = world.isCovered(head + 0.1f * up), isAside = across > 0.5f;
+            tries++, aside += isAside, covered += isCovered, outside += share > wrong, over += world.bow() > 12;
+            if (isAside || isCovered) worst.push_back({across, from, heading + slant});
+        }
+    std::printf(
+        "into corners: %d walks; in the end the head is outside the middle half in %.1f %%, under a board in %.1f %%, "
+        "seen from over it in %.1f %%; %.1f %% show what walls should hide, %.1f %% still turn\n",
+        tries, 100.0 * aside / tries, 100.0 * covered / tries, 100.0 * over / tries, 100.0 * outside / tries,
+        100.0 * restless / tries);
+    print(worst);
 }
 
 static void watchAutopilot(float speed) {

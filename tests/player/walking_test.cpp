@@ -1,4 +1,5 @@
 #include "character/poses.h"
+#include "core/first_day.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
@@ -430,6 +431,37 @@ TEST_CASE("whoever runs towards the eye, into a corner, sees the room behind all
     ground.stick(0, 0);
     CHECK(floor == 0);
     CHECK(flatDistance(ground.at(), {-2, 0, -2}) < 0.7f);
+}
+
+TEST_CASE("whoever backs into a corner stands before the room, and not behind what lies over the picture's edge" *
+          doctest::skip(slow)) {
+    FirstDay world;
+    world.play();
+    const Ref<Character> player = person(world.main->playerNo);
+    const Ref<Camera> camera = player->cameraTransform->get<Camera>();
+    const struct {
+        std::string name;
+        vec3 from;
+        float heading;
+    } corners[] = {{"the cafe", {-36, 0, 21.5f}, 110},
+                   {"the martial arts hall", {-146.7f, 0, -37.9f}, 25},
+                   {"a room of the school", {-123.6f, 4.4f, 27.3f}, 245},
+                   {"a house", {8.5f, 0, -12.1f}, 155}};
+    for (const auto& [name, from, heading] : corners) {
+        CAPTURE(name);
+        world.main->warp(player, from);
+        player->object().setRotation(yaw(heading));
+        world.pass(1);
+        input::sendAxis("left y", -1);
+        world.pass(1.5f);
+        input::sendAxis("left y", 0);
+        world.pass(1);
+        const vec3 head = player->playerHead->position();
+        const float right = camera->toScreen(head).x / screen::size().x * 2 - 1;
+        CHECK(std::abs(right) < 0.4f);
+        CHECK(camera->object().forward().y > -0.3f);  // not from over the hair
+        CHECK(std::abs(angleBetween(heading, yawOf(camera->object().forward()))) < 45);
+    }
 }
 
 TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen from above for as long as that lasts") {
