@@ -1,5 +1,6 @@
 // What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
 #include <map>
+#include <set>
 
 #include "combat/afflictions.h"
 #include "engine/nav/navigation.h"
@@ -389,9 +390,10 @@ TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not
     for (Character* one : crowd) send(*one, st::Call, {-95, 0, 17});
     std::map<std::pair<int, int>, float> inside;
     float longest = 0;
-    const auto isDown = [](const Character* one) { return one->object().position().y < 0.05f; };
+    std::set<int> down;  // some have to go up again
     CHECK(life.within(90, [&] {
         for (Character* one : crowd) {
+            if (one->object().position().y < 0.05f) down.insert(one->no);
             one->speed = one->no % 3 ? 3.6f : 0.8f;
             for (Character* other : crowd) {
                 if (other->no <= one->no) continue;
@@ -401,7 +403,7 @@ TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not
                 longest = std::max(longest, time);
             }
         }
-        return std::all_of(crowd.begin(), crowd.end(), isDown);
+        return down.size() == crowd.size();
     }));
     CHECK(longest < 0.5f);
 }

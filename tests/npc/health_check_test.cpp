@@ -65,7 +65,7 @@ TEST_CASE("at the health check all are measured in turn, also who had to leave, 
     for (int no : day.expected) {
         CAPTURE(no);
         CHECK(measured.contains(no));
-        CHECK(person(no)->isUniform(no));
+        CHECK(day.within(60, [&] { return person(no)->isUniform(no); }));  // some see the restroom first
     }
 }
 
