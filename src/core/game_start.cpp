@@ -22,7 +22,7 @@ void hangGondolas(Main& main);
 /// In the order of their slots, from the first after the class teachers.
 constexpr int specialCast[] = {clerk,   principal, nurse,   crowd, crowd2,      naoko, naoko,      badBoy,  reimu,
                                badGirl, lecturer,  badGirl, naoko, hairdresser, naoko, standClerk, student, student};
-constexpr int peopleAFrame = 2;
+constexpr int peopleAFrame = 6;
 
 struct Herd {
     const char* model;
