@@ -1,0 +1,33 @@
+// Lies over the game: what says so in a scene fades while the player's head is behind it.
+#include "character/character.h"
+#include "character/everybody.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/ui/widget.h"
+
+namespace {
+class SeeThrough final : public Component {
+public:
+    void onLateFrame() override {
+        constexpr float least = 0.3f, rate = 3;  // a second
+        const Ref<Widget> board = object().get<Widget>();
+        board->opacity = moveTowards(board->opacity, hidesPlayer(*board) ? least : 1, rate * frameTime);
+    }
+
+private:
+    static bool hidesPlayer(const Widget& board) {
+        constexpr float head = 0.12f, ownEyes = 0.3f;
+        const Ref<Character> player = person(Main::playerNo);
+        const Ref<Camera> eye = Camera::main();
+        if (!player || !player->playerHead || !eye) return false;
+        const vec3 middle = player->playerHead->position() + vec3(0, head, 0) * player->titan;
+        const vec3 aside = eye->object().right() * head * player->titan;
+        for (float side : {-1.f, 0.f, 1.f}) {
+            const vec3 at = eye->toScreen(middle + aside * side);
+            if (at.z > ownEyes && board.contains({at.x, screen::size().y - at.y})) return true;
+        }
+        return false;
+    }
+};
+ComponentType<SeeThrough> type("SeeThrough");
+}  // namespace
