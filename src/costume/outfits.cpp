@@ -303,11 +303,12 @@ bool isInCourt(const Character& who) {
 }  // namespace
 
 void fitShoes(Character& who) {
-    if (!who.cloth || !who.skinRender || (isSteered(who) && isInCourt(who))) return;
+    if (!who.cloth || !who.skinRender) return;
     const uint32_t shoes = shoesOf(who);
     for (int slot = 0; slot < who.skinRender->slots(); slot++) {
         const MaterialRef worn = who.skinRender->material(slot);
         if (worn->name != who.cloth->name || worn->palette[colour::shoes] == shoes) continue;
+        if (isInCourt(who)) return;
         who.skinRender->setMaterial(slot, shodFor(who, who.cloth));
         if (isPlayer(who)) who.main->clothColorEditSetup();
     }

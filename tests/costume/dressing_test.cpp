@@ -42,8 +42,17 @@ TEST_CASE("numbers out of range dress people all the same") {
     CHECK(faultCount() == faults);
 }
 
+namespace {
+void addRoof() {
+    ObjectRef roof = createObject("roof", nullptr);
+    roof->setPosition({0, 4, 0});
+    roof->add<Collider>()->setShape(Collider::Shape::box, {6, 0.2f, 6});
+}
+}  // namespace
+
 TEST_CASE("indoor shoes stay at school, whoever is called away in them, and blood stays on the clothes") {
     People people;
+    addRoof();
     const Ref<Character> pupil = people.add(3, {});
     dressAnew(*pupil);
     const MaterialRef onStreet = pupil->skinRender->material(0), face = pupil->skinRender->material(1);
@@ -57,25 +66,27 @@ TEST_CASE("indoor shoes stay at school, whoever is called away in them, and bloo
     }
 }
 
-TEST_CASE("the player goes about the school's court in the shoes that it came in") {
+TEST_CASE("everybody goes about the school's court in the shoes that they came in") {
     People people;
-    const Ref<Character> player = people.add(Character::playerNo, {});
-    dressAnew(*player);
-    const MaterialRef onStreet = player->skinRender->material(0);
-    ObjectRef roof = createObject("roof", nullptr);
-    roof->setPosition({0, 4, 0});
-    roof->add<Collider>()->setShape(Collider::Shape::box, {6, 0.2f, 6});
+    const Ref<Character> pupil = people.add(3, {}), player = people.add(Character::playerNo, {});
+    addRoof();
     struct {
         float at;
         bool isIndoors, isWhite;
     } way[] = {{20, false, false}, {10, true, false}, {0, true, true}, {10, true, true}, {20, false, false}};
-    for (auto [at, isIndoors, isWhite] : way) {
-        CAPTURE(at);
-        player->object().setPosition({at, 0, 0});
-        player->isIndoors = isIndoors;
-        Engine::frame();
-        fitShoes(*player);
-        CHECK((player->skinRender->material(0) != onStreet) == isWhite);
+    for (const Ref<Character>& who : {pupil, player}) {
+        CAPTURE(who->no);
+        dressAnew(*who);
+        who->shoes = who == pupil;  // called out to the street in them
+        const MaterialRef onStreet = who->skinRender->material(0);
+        for (auto [at, isIndoors, isWhite] : way) {
+            CAPTURE(at);
+            who->object().setPosition({at, 0, 0});
+            who->isIndoors = isIndoors;
+            Engine::frame();
+            fitShoes(*who);
+            CHECK((who->skinRender->material(0) != onStreet) == isWhite);
+        }
     }
 }
 
