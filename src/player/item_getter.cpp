@@ -32,6 +32,11 @@ int codeOf(const Character& player, const Object& thing) {
     return itemCode(thing.name().text(), thing.tag() == "Toy" ? furniture : 0);
 }
 
+/// A piece of furniture that only movers do anything with: it doesn't hide what lies on it from others.
+bool isOnlyMoved(const ObjectRef& thing) {
+    return isFurniture(thing) && !thing->name().startsWith("kaguChair") && !thing->name().startsWith("kaguBed");
+}
+
 /// There the desk is found, and opened; from behind one finds the chair.
 bool liesInDesk(const ObjectRef& thing) {
     const Ref<desk> table = thing->parent() ? thing->parent()->get<desk>() : nullptr;
@@ -99,7 +104,7 @@ void itemGetter::onTouchStay(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!cc || !cc->main || !isPlayer(*cc) || !thing || thing->isBelow(cc->object())) return;
     if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
-    if (liesInDesk(thing)) return;
+    if (liesInDesk(thing) || (isOnlyMoved(thing) && !isMover(*cc))) return;
     if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the satchel of whoever stands before it
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;

@@ -249,6 +249,15 @@ TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what i
     CHECK(offers("(A)Pick up"));
 }
 
+TEST_CASE_FIXTURE(Hands, "what was put down on a piece of furniture is taken from there again") {
+    create("kagu/kagu7", player->object().position() + player->object().forward() * 0.8f + vec3(0, 0.47f, 0));
+    player->takeInHand(create("Worker_Helm"));
+    pass(0.5f);
+    player->ItemDrop();
+    pass(1);
+    CHECK(offers("(A)Pick up"));
+}
+
 TEST_CASE_FIXTURE(Hands, "no drink is sold through a wall") {
     player->drink = createObject("machine");
     player->drink->setPosition(player->object().position() + player->object().forward());
