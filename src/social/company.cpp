@@ -147,14 +147,18 @@ Routine<> sayGoodbye(Ref<Character> who, std::string text) {
 }
 /// Also to whoever looks elsewhere. Several who go at once share a line, below what the bell has announced.
 void tellWhoLeaves(Character& player, const Character& who) {
-    static std::string news, forGood, forNow;
+    static std::string news;
+    static std::vector<int> leaving;  // by number
     static double at = 0;
     if (std::abs(timeNow() - at) > 1) {
-        forGood.clear(), forNow.clear();
+        leaving.clear();
         news = player.gameMessage ? player.gameMessage->text() : "";
     }
     at = timeNow();
-    addName(who.leaderNo < 0 ? forGood : forNow, who);
+    if (std::ranges::find(leaving, who.no) == leaving.end()) leaving.push_back(who.no);  // some have two reasons
+    std::string forGood, forNow;
+    for (const int no : leaving)
+        if (const Ref<Character> one = person(no)) addName(one->leaderNo < 0 ? forGood : forNow, *one);
     std::string text = news;
     auto add = [&](const std::string& line, const std::string& whom) {
         if (!whom.empty()) text += (text.empty() ? "" : "\n\n") + filled(line, {{"names", whom}});

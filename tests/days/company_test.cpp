@@ -396,13 +396,30 @@ TEST_CASE("whoever was called by phone greets on arriving, stays for some second
         REQUIRE(called.state == st::Call);
     };
     callAgain();
+    called.leaderNo = player.no;  // it had been on its way back
     request(called, st::gotoClassRoom);
     life.pass(1);
-    CHECK(player.gameMessage->text().find(goodbye) != std::string::npos);
+    const std::string told = player.gameMessage->text(), name = Character::getName(called.no);
+    REQUIRE(told.find(goodbye) != std::string::npos);
+    CHECK(told.find(name, told.find(goodbye)) == told.rfind(name));
     callAgain();
     sendByeBye(player);
     life.pass(1);
     CHECK(player.gameMessage->text().find(goodbye) == std::string::npos);
+}
+
+TEST_CASE("a guest who needs the restroom is still asked along, and uses the one in the house") {
+    Company life;
+    life.go({11, 0, 4.2f});
+    Character &player = life.player(), &called = life.meet();
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    REQUIRE(life.within(5, [&] { return phoneGuest() == &called; }));
+    called.urine = 100;
+    life.pass(2);
+    CHECK(called.state == st::Call);
+    life.press("b");
+    CHECK(life.within(40, [&] { return called.urine < 20 && comesAlong(called, player); }));
+    CHECK(apart(called, player) < 15);
 }
 
 TEST_CASE("whoever was called is asked along from before the way home, too") {
