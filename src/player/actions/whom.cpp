@@ -44,10 +44,13 @@ Ref<Character> whomPlayerMeans(Character& player) {
 }
 
 bool isInReach(const Character& player, const Character& who) {
-    constexpr float room = 0.45f;    // before the toes of a giant, for each of its sizes
-    constexpr float farther = 0.5f;  // whoever walks off is called back
+    constexpr float room = 0.45f;        // before the toes of a giant, for each of its sizes
+    constexpr float farther = 0.5f;      // whoever walks off is called back
+    constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
     const float away = apart(player, who);
-    const float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
+    const bool isAtTable = !player.isBus && player.isSitdown && who.isSitdown && comesAlong(who, player);
+    float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
+    if (isAtTable) usual = std::max(usual, acrossTable);
     return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
 }
 
