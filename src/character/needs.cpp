@@ -96,6 +96,14 @@ void suffer(Character& who) {
     if (who.urine >= 100) who.emotion -= 0.5f * stepTime();
 }
 
+namespace {
+/// Has been asked along, and not said yet whether it comes.
+bool owesAnswer(const Character& who) {
+    const Ref<Character> leader = person(who.leaderNo);
+    return who.state == st::FollowMe && !(leader && comesAlong(who, *leader));
+}
+}  // namespace
+
 bool goToRestroom(Character& who) {
     if (who.urine < 80 || who.zomFlag || isBeyondCall(who)) return false;
     if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who)) {  // where there is one next door
@@ -104,10 +112,11 @@ bool goToRestroom(Character& who) {
     }
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile})) return false;
     if (who.wait) return false;  // in the middle of a game, a photograph, a bath
+    // Whoever has said "I'm coming" comes, and may use the host's.
+    if (who.state == st::Call || owesAnswer(who)) return false;
     // At the limit nothing else counts any more.
-    if (who.urine < 100 &&
-        (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
-         isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball, st::Call})))
+    if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
+                            isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball})))
         return false;
 
     const bool inLesson = who.type == student && who.state == st::gotoClassRoom && isLessonOpen(who);
@@ -164,8 +173,8 @@ float bearableHunger(const Character& who, bool isAlong) {
 bool feedMyself(Character& who) {
     const Ref<Character> leader = person(who.leaderNo);
     const bool isAlong = leader && comesAlong(who, *leader);
-    const bool owesAnswer = who.state == st::FollowMe && !isAlong;  // that comes first, even if it is "I'm hungry"
-    if (owesAnswer || who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
+    // An answer comes first, even if it is "I'm hungry".
+    if (owesAnswer(who) || who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
         hasTrait(who.state, beforeMeals))
         return false;
     const float limit = bearableHunger(who, isAlong);

@@ -12,6 +12,7 @@
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/side_by_side.h"
+#include "town/errands.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
@@ -101,7 +102,7 @@ Routine<> sitAlong(Character& who, int leader) {
 /// What comes before any walk together; empty if nothing does.
 std::string urgentNeed(const Character& who) {
     if (who.hungry >= farTooHungry) return words("腹減ったあ", "I'm hungry.");
-    return who.urine >= 80 ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
+    return who.urine >= 80 && !cabinOfHost(who) ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ void sellTo(Character& player, Character& clerk);  ///< what the hand holds
 // restrooms.cpp
 /// Nobody else is in it, dead or alive.
 bool isCabinFree(const ObjectRef& cabin, const Character& who);
+ObjectRef cabinOfHost(const Character& who);          ///< guests use the one in the house
 Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
 std::string whereRestroomIs(const Character& who);    ///< for who needs one, else nothing
 void feelBladder(Character& player);                  ///< says so in time, and runs to a restroom that is near

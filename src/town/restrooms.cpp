@@ -121,8 +121,6 @@ void feelBladder(Character& player) {
         words("もう我慢できず、トイレに駆け込んだ", "You couldn't wait any longer,\nand ran to the restroom"));
 }
 
-namespace {
-/// Guests use the one in the house.
 ObjectRef cabinOfHost(const Character& who) {
     constexpr float atHome = 15;
     const Ref<Character> host = person(who.leaderNo);
@@ -132,7 +130,6 @@ ObjectRef cabinOfHost(const Character& who) {
     };
     return host && cabin && isThere(*host) && isThere(who) ? cabin : nullptr;
 }
-}  // namespace
 
 Routine<> Character::stateGotoToilet() {
     const ObjectRef own = cabinOfHost(*this), hall = own ? own : goal;  // with the wash basins, where people wait

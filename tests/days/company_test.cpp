@@ -501,6 +501,11 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
         }
     auto allSit = [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; };
     CHECK(life.within(15, allSit));
+    for (const Ref<Character>& guest : life.friends) {  // also across the table
+        turnView(life.player(), yawOf(guest->object().position() - life.player().object().position()));
+        life.pass(0.3f);
+        CHECK(life.player().addressee == guest->no);
+    }
     getUp(life.player());
     life.pass(4);
     CHECK(allSit());
