@@ -105,6 +105,7 @@ void land(Character& player) {
 
 /// Nobody else goes on with what a player was at: whom it holds, what it plays and aims at.
 void breakOffDeeds(Character& player) {
+    player.ordered = {};  // a meal that has come goes along, and is eaten
     player.stopAll();
     letGo(player);
     leavePlaces(player);

@@ -66,7 +66,7 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever takes over at a table still gets what was ordered") {
+TEST_CASE("whoever takes over at a table still gets what was ordered, and the autopilot eats it up") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(12, 5));
@@ -79,6 +79,13 @@ TEST_CASE("whoever takes over at a table still gets what was ordered") {
     switchAutopilot(player);
     CHECK(player.ordered.stage == Order::asked);
     CHECK(player.ordered.dish == dish);
+    for (int waited = 0; waited < 200 && player.ordered.stage != Order::served; waited++) life.pass(1);
+    const ObjectRef meal = player.holdItem;
+    switchAutopilot(player);
+    CHECK(player.holdItem == meal);
+    for (int waited = 0; waited < 100 && meal; waited++) life.pass(1);
+    CHECK(player.hungry < 10);
+    switchAutopilot(player);
 }
 
 TEST_CASE("whoever hands over again in a lesson stays in class") {
