@@ -66,17 +66,18 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
                                    {4, raiseCamera}};
 
-/// The caller has only gone into the house, or round the corner.
-bool isRoundCorner(const Character& who, const Character& caller) {
-    constexpr float around = 30;
-    return apart(who, caller) < around && mayFollow(who, caller);
-}
-/// With the caller, or where that one was at the time, and has left for elsewhere.
+constexpr float roundTheCorner = 30;  // or in the house: so far it goes after the caller
+
+/// Where the caller was at the time, as far as it can tell.
+bool isAtGoal(const Character& who) { return !who.isBus && glm::distance(who.object().position(), who.goalPos) < 3; }
+/// With the caller, or as near as it may be.
 bool hasArrived(const Character& who, const Character& caller) {
-    constexpr float near = 3;
-    if (apart(who, caller) < near) return true;
-    const bool isThere = !who.isBus && glm::distance(who.object().position(), who.goalPos) < near;
-    return isThere && !isRoundCorner(who, caller);
+    const float away = apart(who, caller);
+    return away < 3 || (isAtGoal(who) && away < roundTheCorner && !mayFollow(who, caller));
+}
+/// The caller has left for elsewhere.
+bool isLost(const Character& who, const Character& caller) {
+    return isAtGoal(who) && apart(who, caller) >= roundTheCorner;
 }
 
 Ref<Character> arrived;  ///< who was the last to come
@@ -97,8 +98,15 @@ void comeCloser(Character& who, const Character& caller) {
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     const int today = caller->main->day;
     auto isCalled = [&] { return who && caller && isCalledBy(*who, *caller); };
+    bool wasLost = false;
     while (isCalled() && !hasArrived(*who, *caller)) {
-        if (who->state == st::Call && who->isGoal) send(*who, st::Call, caller->object().position());
+        const bool lost = isLost(*who, *caller);
+        if (lost && !wasLost)
+            caller->showMessage(filled(words("{name}は電話した場所に来たが、\n見つからない。もう一度電話しよう",
+                                             "{name} is where you called from,\nand can't find you. Call again"),
+                                       {{"name", Character::getName(who->no)}}));
+        if (!lost && who->state == st::Call && who->isGoal) send(*who, st::Call, caller->object().position());
+        wasLost = lost;
         co_await seconds(0.3);
     }
     std::string news;

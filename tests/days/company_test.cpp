@@ -452,6 +452,20 @@ TEST_CASE("whoever was called comes into the house that the player has gone into
     CHECK(comesAlong(called, player));
 }
 
+TEST_CASE("whoever was called and finds nobody says so, and comes when it is called again") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &called = life.meet();
+    life.main->warp(called, {-60, 0, 30});
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    life.main->warp(player, {-60, 0, 70});
+    REQUIRE(life.within(30, [&] { return player.gameMessage->text().find("見つからない") != std::string::npos; }));
+    CHECK(phoneGuest() == nullptr);
+    life.main->onButtonClick(int(UiPanel::CallContact), called.no);
+    CHECK(life.within(40, [&] { return phoneGuest() == &called; }));
+    CHECK(apart(called, player) < 3.5f);
+}
+
 TEST_CASE("what the hand holds is in reach before a friend, too") {
     Company life;
     life.go({-60, 0, 20});
