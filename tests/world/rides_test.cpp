@@ -232,9 +232,12 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze && player.isSki));
 }
 
-TEST_CASE("the ski lift also takes a friend who comes along, and lets it out when the ride ends, however that does") {
+TEST_CASE("the ski lift takes a friend and a board along, and gives both back when the ride ends, however that does") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
+    const ObjectRef board = find("/Ski");
+    player.takeInHand(board);
+    const ObjectRef back = board->parent();
     for (bool isStopped : {false, true}) {
         CAPTURE(isStopped);
         player.object().setPosition(trip.main->liftStart->position());
@@ -244,12 +247,14 @@ TEST_CASE("the ski lift also takes a friend who comes along, and lets it out whe
         trip.pass(2);
         CHECK(other.isSitdown);
         CHECK(glm::distance(other.object().position(), player.object().position()) < 0.6f);
+        CHECK(player.object().toLocal(board->position()).z < -0.3f);  // behind the seat, not through it
         if (isStopped)
             lift.stop();
         else
             trip.pass(16);
         CHECK((!other.object().parent() && !other.freeze && !other.isSitdown));
         CHECK(glm::distance(other.object().position(), player.object().position()) < 4);
+        CHECK((player.holdItem == board && board->parent() == back));
     }
 }
 

@@ -12,6 +12,8 @@
 #include "engine/physics/physics.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
 #include "player/steering.h"
 #include "player/turn_view.h"
 #include "social/company.h"
@@ -141,16 +143,40 @@ private:
     Ref<Body> board_;
 };
 
+/// Whoever sits would have the board on its back through the seat: it hangs behind the chair meanwhile.
+class HungBoard {
+public:
+    HungBoard(Character& rider, const ObjectRef& chair) : rider_(&rider) {
+        constexpr vec3 behindBackrest{0.65f, 0.95f, -0.5f};  // beside the rider
+        for (const ObjectRef& thing : {rider.holdItem, rider.holdItem2})
+            if (!board_ && isCalled(thing, {"Ski"}))
+                hang(board_ = thing, chair, {.at = behindBackrest, .along = {0, 1, 0}, .upper = {0, 0, -1}});
+    }
+    HungBoard(const HungBoard&) = delete;
+    HungBoard& operator=(const HungBoard&) = delete;
+    ~HungBoard() {
+        if (!board_ || !rider_) return;
+        if (rider_->holdItem == board_) rider_->itemEquipRightHand(board_);
+        if (rider_->holdItem2 == board_) rider_->itemEquipTorso(board_);
+    }
+
+private:
+    Ref<Character> rider_;
+    ObjectRef board_;
+};
+
 /// What the lift carries people on. It hangs on its rope as long as the ride lasts. It is for two.
 class LiftChair {
 public:
-    explicit LiftChair(const Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {
+    explicit LiftChair(Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {
         chair_->setLocalPosition({0, 0, underHips});
+        hung_.emplace(rider, chair_);
     }
     LiftChair(const LiftChair&) = delete;
     LiftChair& operator=(const LiftChair&) = delete;
     ~LiftChair() {
         if (isTaken()) stepOff(*beside_);
+        hung_.reset();
         destroy(chair_);
     }
     /// Of those who come along and are near one has room: a sweetheart, or the best friend. The others climb.
@@ -182,6 +208,7 @@ private:
     static constexpr float underHips = 0.17f;  ///< which are ahead of where the feet stood
     bool isTaken() const { return beside_ && carrierOf(*beside_) == chair_; }
     ObjectRef chair_;
+    std::optional<HungBoard> hung_;
     Ref<Character> beside_;
 };
 
