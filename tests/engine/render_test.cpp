@@ -242,6 +242,28 @@ TEST_CASE("A room stays one when something is built while the view leaves out it
     Engine::stop();
 }
 
+TEST_CASE("A beam makes no room below it, on a hill as little as on flat ground") {
+    Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
+    createObject("Eye")->add<Camera>();
+    const auto build = [](vec3 at, vec3 size, float pitch) {
+        Mesh mesh;
+        mesh.box({}, size, {0xC0C0C0});
+        const ObjectRef thing = createObject("Built");
+        thing->setPose(at, euler(pitch, 0, 0));
+        thing->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
+    };
+    build({}, {30, 0.1f, 60}, -20);  // up to 10 m
+    const vec3 uphill(-6, 6.5f, 16), flat(40, 0.5f, 0), roofed(6, 6.5f, 16);
+    build(uphill + vec3(0, 4, 0), {0.4f, 0.3f, 4}, 0);
+    build(flat + vec3(0, 4, 0), {0.4f, 0.3f, 4}, 0);
+    build(roofed + vec3(0, 4, 0), {6, 0.3f, 6}, 0);
+    for (int i = 0; i < 2000 && roofOver(roofed) == 0; i++) Engine::frame();
+    CHECK(roofOver(flat) < 0.5f);
+    CHECK(roofOver(uphill) < 0.5f);
+    CHECK(roofOver(roofed) == 1);
+    Engine::stop();
+}
+
 TEST_CASE("A shared material colours everybody, an own one nobody else") {
     Engine::start({});
     std::vector<Ref<Renderer>> coats;

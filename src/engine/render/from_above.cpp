@@ -60,11 +60,17 @@ void blur(std::vector<float>& values, int width, int height, int radius) {
     for (int x = 0; x < width; x++) sweep(&values[size_t(x)], height, width);
 }
 
-/// Metres to the nearest place without a roof, up to about 4.
+/// Metres to the nearest place without a roof, up to about 4. A hill that begins at the ground is none, however high.
 std::vector<float> depthBelowRoofs(const Map& map) {
-    const float straight = 1 / map.metre, across = straight * 1.414f;
+    const float straight = 1 / map.metre, across = straight * 1.414f, steepest = 0.42f * straight;
     std::vector<float> far(map.depths.size());
     for (size_t i = 0; i < far.size(); i++) far[i] = map.heightAt(i) < 2.1f ? 0 : 4;
+    const auto climb = [&](size_t i, size_t from) {
+        if (far[i] > 0 && far[from] <= 0 && std::abs(map.heightAt(i) - map.heightAt(from)) < steepest) far[i] = 0;
+    };
+    const size_t row = size_t(map.width);
+    for (size_t i = row; i < far.size(); i++) climb(i, i - 1), climb(i, i - row);
+    for (size_t i = far.size() - row; i-- > 0;) climb(i, i + 1), climb(i, i + row);
     auto look = [&](int x, int y, int dx, int dy, float step) {
         x += dx;
         y += dy;
