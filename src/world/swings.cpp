@@ -17,7 +17,7 @@ struct Swing {
     float height;  ///< of the rider's feet, from the seat
     float hands;   ///< the same of its hands
 };
-constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0, 1.2f},
+constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0.05f, 1.2f},
                             {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.8f, 0.06f}};
 
 bool rides(const Character& player, const ObjectRef& pivot) {
