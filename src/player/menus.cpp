@@ -7,7 +7,7 @@
 #include "player/joypad.h"
 #include "player/steering.h"
 #include "ui/blackboard.h"
-#include "ui/game_panel.h"
+#include "ui/buttons.h"
 #include "ui/phone.h"
 #include "ui/windows.h"
 #include "world/games/cards.h"
@@ -65,6 +65,5 @@ void closeViews(Character& player) {
     player.showActionStatic("");
     // When the game is over, whoever asks is still answered.
     const bool isOver = Main::isGameOver || player.isDead;
-    const bool isAnswer = isOver && player.gameMessage && isAdvice(player.gameMessage->text());
-    if (!isAnswer) player.showMessage("");
+    if (!isOver || !player.gameMessage || !isAnswer(player.gameMessage->text())) player.showMessage("");
 }

@@ -1,5 +1,7 @@
 #include "ui/buttons.h"
 
+#include "character/everybody.h"
+#include "engine/ui/widget.h"
 #include "ui/dialog.h"
 #include "ui/move_menu.h"
 
@@ -28,10 +30,31 @@ bool isSilent(UiPanel panel, int button) {
     return (panel == UiPanel::Game && (button == 11 || button == 12)) ||
            (panel == UiPanel::TopMenu && (button == 13 || button == 14));
 }
+
+std::string lastAnswer;
+
+/// Remembers what the player's line tells anew while a button is pressed.
+class Listener {
+public:
+    Listener() : before_(line()) {}
+    ~Listener() {
+        if (const std::string now = line(); now != before_) lastAnswer = now;
+    }
+
+private:
+    static std::string line() {
+        const Ref<Character> player = person(Character::playerNo);
+        return player && player->gameMessage ? player->gameMessage->text() : "";
+    }
+    const std::string before_;
+};
 }  // namespace
+
+bool isAnswer(const std::string& line) { return !line.empty() && line == lastAnswer; }
 
 void Main::onButtonClick(int panelNo, int button) {
     if (!loadComplete) return;
+    const Listener listener;
     UiPanel panel = UiPanel(panelNo);
     switch (panel) {  // those that make their own sounds, or none
         case UiPanel::ClothColor:

@@ -38,5 +38,8 @@ PanelButtons missionButtons();
 PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
+/// Is this line what the last press of a button was answered with?
+bool isAnswer(const std::string& line);
+
 /// `value` moved on within first..last, beginning again behind the last.
 inline int next(int value, int last, int first = 0) { return value >= last ? first : value + 1; }

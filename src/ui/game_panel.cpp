@@ -190,8 +190,6 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
 
 PanelButtons gameButtons() { return buttons; }
 
-bool isAdvice(const std::string& line) { return !line.empty() && line == lastAdvice; }
-
 void showZoom(bool on) {
     for (int button : {nearer, farther}) Main::SetActive(panelNamed("Game"), "Button" + std::to_string(button), on);
 }

@@ -160,7 +160,7 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     CHECK(!Main::isGameOver);
 }
 
-TEST_CASE("the question mark answers also when the game is over, and nothing else does") {
+TEST_CASE("whoever asks or saves is answered also when the game is over, and nothing else is told") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);
@@ -172,12 +172,14 @@ TEST_CASE("the question mark answers also when the game is over, and nothing els
     player.showMessage("The class sings");
     frames(3);
     CHECK(player.gameMessage->text().empty());
-    for (const PanelButton& one : gameButtons())
-        if (one.button == 6) one.press(*player.main, player);
-    frames(60);
-    CHECK_FALSE(player.gameMessage->text().empty());
-    frames(12 * 60);  // there was time to read it
-    CHECK(player.gameMessage->text().empty());
+    constexpr std::pair<UiPanel, int> questionMark{UiPanel::Game, 6}, save{UiPanel::SetupMenu, 1};
+    for (const auto& [panel, button] : {questionMark, save}) {
+        player.main->onButtonClick(int(panel), button);
+        frames(60);
+        CHECK_FALSE(player.gameMessage->text().empty());
+        frames(12 * 60);  // there was time to read it
+        CHECK(player.gameMessage->text().empty());
+    }
 }
 
 TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in the hand") {
