@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/privacy.h"
 #include "character/reaching.h"
 #include "engine/animation/animator.h"
@@ -154,7 +155,8 @@ void Following::copyLeader() {
     who.isCrouch = isLow && who.waterDepth() == 0;
     who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
     patience -= frameTime;
-    if (ahead().isSleep && who.main->isBetween(clockAt(18), clockAt(7))) patience = 0;  // guests say good night
+    const bool hasGoneToBed = isAsleep(ahead()) && !ahead().sleep;                   // on the autopilot, too
+    if (hasGoneToBed && who.main->isBetween(clockAt(18), clockAt(7))) patience = 0;  // guests say good night
     constexpr float byThePool = 30;
     const bool swims =
         who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);

@@ -700,7 +700,7 @@ TEST_CASE("guests are still there when the evening is skipped, and leave whoever
     CHECK(life.allComeAlong());
     for (const Ref<Character>& who : life.friends)
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
-    takePose(life.player(), Pose::sleep);
+    life.player().pose("Sleep", true);  // as people do by themselves, on the autopilot, too
     CHECK(life.within(15, [&] { return companyOf(life.player()).empty(); }));
 }
 
