@@ -96,6 +96,7 @@ public:
 
     bool keepsWords = false;    ///< also Japanese ones, which have no blanks between them
     bool keepsActions = false;  ///< a key and all that it does: "(A)Put down"
+    bool keepsRuns = false;     ///< what stands between blanks: a name and its number
 
     /// Most Japanese words begin with a kanji or are written in katakana alone.
     bool splitsWord(const Line& line) const {
@@ -105,6 +106,12 @@ public:
 
     bool splitsAction(const Line& line) const {
         return line.from > 0 && line.from < pieces_.size() && isWithinAction(line.from);
+    }
+
+    bool splitsRun(const Line& line) const {
+        if (line.from == 0 || line.from >= pieces_.size() || pieces_[line.from].key) return false;
+        const Piece& before = pieces_[line.from - 1];
+        return !before.key && before.letter != ' ' && before.letter != '\n';
     }
 
     float width(const Piece& piece) const { return piece.key ? badgeSize + badgeGap : advance(face_, piece.letter); }
@@ -154,7 +161,7 @@ private:
         if (before.key || next.letter == ' ') return false;
         // "<< Hairstyle" stays on one line.
         if (before.letter == ' ') return next.letter != '>' && (i < 2 || pieces_[i - 2].letter != '<');
-        if (mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
+        if (keepsRuns || mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
         if (keepsWords && isWithinWord(before.letter, next.letter)) return false;
         return isWide(before.letter) || isWide(next.letter);
     }
@@ -185,7 +192,7 @@ std::vector<Line> balanced(const Breaker& breaker, float room) {
     return best;
 }
 
-/// Actions and words stay whole where that takes no further line.
+/// Actions, what stands between blanks, and words stay whole where that takes no further line.
 std::vector<Line> broken(Breaker& breaker, float room) {
     std::vector<Line> lines = balanced(breaker, room);
     auto keep = [&](bool Breaker::* whole, bool (Breaker::*splits)(const Line&) const) {
@@ -198,8 +205,9 @@ std::vector<Line> broken(Breaker& breaker, float room) {
             breaker.*whole = false;
     };
     keep(&Breaker::keepsActions, &Breaker::splitsAction);
+    keep(&Breaker::keepsRuns, &Breaker::splitsRun);
     keep(&Breaker::keepsWords, &Breaker::splitsWord);
-    breaker.keepsActions = breaker.keepsWords = false;
+    breaker.keepsActions = breaker.keepsRuns = breaker.keepsWords = false;
     return lines;
 }
 }  // namespace
