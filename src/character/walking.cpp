@@ -113,7 +113,7 @@ bool stepAside(Character& who) {
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two looks at who stands already
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
-    if (who.isSitdown || who.isSleep || who.object().parent()) who.makesRoom = vec3(0);
+    if (isOffFeet(who) || who.object().parent()) who.makesRoom = vec3(0);
     stepPastOthers(who);
     const bool steps = stepAside(who);
     if (steps && glm::length(who.makesRoom) < 0.01f) standOnStep(who);

@@ -22,7 +22,8 @@ bool isChair(const Object& piece) {
     std::erase_if(kind, [](char c) { return c >= '0' && c <= '9'; });
     return kind == "kaguChair";
 }
-bool isCushion(const Object& piece) { return piece.name() == "kaguChair6"; }
+/// On which one kneels, opposite the player; none for a chair.
+ObjectRef cushionOf(const Object& piece) { return piece.findNamed("opposite"); }
 
 struct FurnitureSeat {
     Seat seat;
@@ -58,28 +59,29 @@ Routine<> stepTo(Character& who, vec3 to) {
 Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader = nullptr) {
     for (size_t i = 0; i < who.main->kagu.size(); i++) {
         ObjectRef piece = who.main->kagu[i];
-        if (!piece || !isChair(*piece) || isTaken(*piece, who)) continue;
+        if (!piece || !isChair(*piece)) continue;
+        const ObjectRef cushion = cushionOf(*piece), place = cushion ? cushion : piece;
+        if (isTaken(*place, who)) continue;
         if (leader ? !isInCompany(piece->position(), *leader)
                    : glm::distance(piece->position(), who.object().position()) >= nearby)
             continue;
         const vec3 at = piece->position();
         const std::optional<vec3> before = standBefore(*piece, who);
         if (!before) continue;
-        Seat seat = takeSeat(who, piece);  // or all who look for one would run to the same
+        Seat seat = takeSeat(who, place);  // or all who look for one would run to the same
         if (!seat) continue;
         co_await walkRightTo(who, *before);
         if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
             continue;  // the player has carried it away
 
-        const bool kneels = isCushion(*piece);  // at a low table, facing it
-        who.object().setRotation(piece->rotation() * yaw(kneels ? 180 : 0));
-        co_await stepTo(who, piece->toWorld({0, -floorBelow, kneels ? 1.2f : 0}));
+        who.object().setRotation(place->rotation());
+        co_await stepTo(who, place->toWorld({0, -floorBelow, 0}));
         who.pose("Sleep", false);
         who.pose("Crouch", false);
-        who.isCrouch = who.isPoseDanceAnime = kneels;
+        who.isCrouch = who.isPoseDanceAnime = bool(cushion);
         who.isSitdown = !who.isCrouch;
         who.pose("SitDown", who.isSitdown);
-        if (kneels && who.anim) who.anim->fadeTo("Seiza");
+        if (cushion && who.anim) who.anim->fadeTo("Seiza");
         co_return FurnitureSeat{std::move(seat), *before};
     }
     co_return FurnitureSeat();

@@ -30,7 +30,8 @@ bool sitsInClass(const Character& who) {
 }  // namespace
 
 bool invitesToSit(const Character& who) {
-    return (who.isSitdown || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
+    const bool kneels = who.isPoseDanceAnime && who.seat && who.anim && who.anim->playing("Seiza");  // at a low table
+    return (who.isSitdown || kneels || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
 }
 
 bool isInCompany(vec3 place, const Character& leader) {

@@ -4,6 +4,7 @@
 #include "npc/requests.h"
 #include "town/furniture.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 #include "world/trip.h"
 
 TEST_CASE("of two who want the player's chair one sits, the other stays out of it, and both stand before it at last") {
@@ -32,6 +33,25 @@ TEST_CASE("of two who want the player's chair one sits, the other stays out of i
     leader.object().setPosition(at + vec3(0, 0, 12));
     trip.pass(1);
     CHECK(std::min(away(one), away(other)) > 0.6f);
+}
+
+TEST_CASE("at a low table a guest kneels opposite the player") {
+    Trip trip;
+    Character &leader = *trip.player, &guest = *trip.friend_;
+    const vec3 at(-60, 0, 24);
+    const ObjectRef table = trip.main->kagu[0] = create("kagu/kaguChair6", at + vec3(0, 0.47f, 0));
+    putFurnitureDown(table);
+    leader.seat = takeSeat(leader, table);
+    settle(leader, *table);
+    guest.stopAll();
+    guest.object().setPosition(at + vec3(2, 0, 3));
+    send(guest, st::FollowMe, leader);
+    trip.pass(12);
+    CHECK(guest.isCrouch);
+    CHECK(apart(guest, leader) > 1);
+    CHECK(apart(guest, leader) < 1.4f);
+    CHECK(glm::dot(guest.object().forward(), leader.object().forward()) < -0.9f);
+    CHECK(leader.addressee == guest.no);
 }
 
 TEST_CASE("whoever is put down before a sofa stands on the floor there, and doesn't step onto it") {

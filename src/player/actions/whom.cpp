@@ -1,6 +1,7 @@
 // Whom the player means: by standing near, by turning to somebody, or by looking there.
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
 #include "engine/physics/physics.h"
@@ -48,7 +49,7 @@ bool isInReach(const Character& player, const Character& who) {
     constexpr float farther = 0.5f;      // whoever walks off is called back
     constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
     const float away = apart(player, who);
-    const bool isAtTable = !player.isBus && player.isSitdown && who.isSitdown && comesAlong(who, player);
+    const bool isAtTable = !player.isBus && isOffFeet(player) && isOffFeet(who) && comesAlong(who, player);
     float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     if (isAtTable) usual = std::max(usual, acrossTable);
     return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
