@@ -160,17 +160,16 @@ private:
 };
 ComponentType<Quilt> type("Quilt");
 
-/// Is one side of a bed free, so that the eye can look from there? 1 is the right one.
+/// Is one side of a bed or a low table free, so that the eye can look from there? 1 is the right one.
 bool hasRoom(const Object& bed, float side) {
     const vec3 away = bed.right() * side;
     return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
 }
-
-/// From the foot the quilt hides who lies under it.
-void lookFromBeside(const Character& player, const Object& bed) {
-    turnView(player, bed.angles().y + (hasRoom(bed, -1) ? 90 : -90));
-}
 }  // namespace
+
+void lookFromBeside(const Character& player, const Object& place) {
+    turnView(player, place.angles().y + (hasRoom(place, -1) ? 90 : -90));
+}
 
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);

@@ -39,5 +39,7 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
 void placeOn(Character& who, const Object& place, Pose pose = Pose::sit);
 /// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there. Ask `isTaken` before.
 void settle(Character& who, const Object& place);
+/// From the foot a quilt hides who lies under it, and at a low table the eye would be where the guest kneels.
+void lookFromBeside(const Character& player, const Object& place);
 /// With free arms, and the head on the pillow, which is at the far end.
 void lieDownOn(Character& who, const Object& bed);

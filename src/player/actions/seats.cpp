@@ -144,6 +144,7 @@ void sit(Moment& now) {
     setDownBeside(player, *place);
     settle(player, *place);
     if (place->name() == "loungeChair") lookFromHead(player);
+    if (place->name() == "kaguChair6") lookFromBeside(player, *place);
     orderAtTable(player, *place);
     if (place == own) {
         constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
