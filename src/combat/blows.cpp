@@ -247,12 +247,15 @@ void begin(Character& who, const char* movement) {
         if (stroke.movement == std::string_view(movement)) who.start(strike(who, stroke));
 }
 
-/// A thing on its way through the air.
+/// On a thing on its way through the air, until it has lost its speed or somebody takes it.
 class Flying final : public Component {
 public:
     int owner = -1;
+    void onFrame() override {
+        const Ref<Body> body = object().get<Body>();
+        if (!body || body->kinematic || glm::length(body->velocity()) <= harmless) object().remove(this);
+    }
     void onTouch(const Touch& touch) override {
-        constexpr float harmless = 4;  // metres a second
         if (touch.speed <= harmless || !touch.otherObject) return;
         if (isPane(*touch.otherObject) && !Character::isFoods(object()))
             return breakPane(*touch.otherObject, touch.point);
@@ -267,6 +270,9 @@ public:
                   .push = 15,
                   .damage = isHeavy ? 50.f : 5.f});
     }
+
+private:
+    static constexpr float harmless = 4;  // metres a second
 };
 
 /// On a vehicle: whoever stays in its way is struck once.

@@ -547,6 +547,33 @@ TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's")
     CHECK(main->FirstAttack);
 }
 
+TEST_CASE_FIXTURE(Fight, "a thing that was thrown hurts whom it flies at, not who walks over it or picks it up") {
+    Character& who = victim(of(crowd));
+    who.stopAll();
+    player->hp = player->hpMax = 100;
+    who.takeInHand(create("foods/Cola"));
+    const ObjectRef thing = who.holdItem;
+    who.start(who.ItemDrop(true));
+    frames(180);
+    CHECK(player->hp < 100);
+
+    player->hp = 100;
+    player->timer3 = 0;
+    for (int i = -15; i < 15; i++) {
+        player->object().setPosition({thing->position().x, 0, thing->position().z + 0.1f * float(i)});
+        frames(1);
+    }
+    CHECK(player->hp == 100);
+
+    player->hp = 100;
+    player->takeInHand(thing);
+    for (int i = 0; i < 4; i++) {
+        player->anim->trigger("Pickup");
+        frames(40);
+    }
+    CHECK(player->hp == 100);
+}
+
 TEST_CASE_FIXTURE(Fight, "nobody strikes whom somebody has arrested") {
     Character& who = victim(of(student));
     add(7, of(sakura), {0, 0, -3});
