@@ -468,9 +468,14 @@ bool TPSCamera::lesson(Shot& now) {
 /// What stands between gives way, but for the own vehicle, tub, quilt, seat or pet.
 void TPSCamera::lookThrough(const Character& player, vec3 eye) {
     const float arms = isOffFeet(player) ? 0.75f : player.isDakko == petInArms ? 0.6f : 0.4f;
-    const float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
+    float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
     const vec3 feet = player.object().position();
     cam->subject = feet + Offset;
+    // Whoever leans against the back of a machine has that nearer than the own arms.
+    if (!player.isMobile && !player.isBath && player.isDakko < 0 && !isOffFeet(player)) {
+        const Hit thing = castRay(cam->subject, normalized(eye - cam->subject), before, seesItems);
+        if (thing && !thing.object->isBelow(player.object())) before = std::max(0.f, thing.distance - 0.05f);
+    }
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
     cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);

@@ -245,6 +245,17 @@ TEST_CASE("whoever stands with the back to a flower bed is seen over it") {
     }
 }
 
+TEST_CASE("whoever leans against a machine is seen through all of it") {
+    Ground ground;
+    constexpr float side = -0.24f;
+    create("machines/crane game", {0, 0, side - 0.612f});
+    ground.pass(1.5f);
+    const Ref<Camera> eye = Camera::main();
+    const vec3 way = eye->subject - eye->object().position();
+    CHECK((eye->object().position() + normalized(way) * eye->through).z > side);
+    CHECK(eye->through < glm::length(way) - 0.1f);
+}
+
 TEST_CASE("the gap between two lockers is no way for the eye") {
     Ground ground;
     for (float side : {-0.9f, 0.9f}) create("furniture/shoesLocker", {side, 0, -1});
