@@ -42,18 +42,18 @@ struct Axes {
     explicit Axes(const Object& o) : at(o.position()), up(0, 1, 0), ahead(o.forward()), right(o.right()) {}
 };
 
-/// Both feet in the bindings, the knees bent, an arm before and one behind.
+/// Both feet in the bindings, the knees bent, the arms spread.
 void standOnBoard(const Character& who) {
     const ObjectRef board = carrierOf(who);
     if (!board) return;
     const vec3 middle = who.object().position(), along = board->forward(), up(0, 1, 0);
-    const vec3 ahead = who.object().forward();
-    const float side = glm::dot(who.object().right(), along) < 0 ? 1.f : -1.f;  // the left foot leads, or the right
+    const vec3 ahead = who.object().forward(), right = who.object().right();
+    const float side = glm::dot(right, along) < -0.5f ? 1.f : -1.f;  // the left foot leads, or the right
     who.anim->moveBody(middle + up * 0.72f);
-    for (auto [foot, hand, way] :
-         {std::tuple(Limb::leftFoot, Limb::leftHand, side), {Limb::rightFoot, Limb::rightHand, -side}}) {
+    for (auto [foot, hand, way, out] :
+         {std::tuple(Limb::leftFoot, Limb::leftHand, side, -right), {Limb::rightFoot, Limb::rightHand, -side, right}}) {
         who.anim->reach(foot, middle + along * (0.22f * way) + up * 0.06f);
-        who.anim->reach(hand, middle + along * (0.55f * way) + up * 0.95f + ahead * 0.15f);
+        who.anim->reach(hand, middle + out * 0.55f + up * 0.95f + ahead * 0.15f);
     }
 }
 
