@@ -10,8 +10,11 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
+#include "world/rides/ski_board.h"
 
 namespace {
+const quat stands = yaw(65);  ///< sideways on the board
+
 /// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere; whoever walks
 /// off takes the board along, unseen.
 class SkiRun final : public Component {
@@ -19,6 +22,9 @@ public:
     Ref<Character> rider;
     float strength = 0.5f, push = 2, left = 60;
     void onFrame() override;
+
+private:
+    BoardOnSnow snow_;
 };
 
 void SkiRun::onFrame() {
@@ -45,8 +51,9 @@ void SkiRun::onFrame() {
         going.x = moveTowards(going.x, x < edgeWest ? back : -back, 8 * frameTime);
         body->setVelocity(going);
     }
-    if (flatLength(going) > 1)
-        object().setRotation(rotateTowards(object().rotation(), yaw(yawOf(going)), 120 * frameTime));
+    quat level = snow_.level(object());
+    if (flatLength(going) > 1) level = rotateTowards(level, yaw(yawOf(going)), 120 * frameTime);
+    snow_.lay(object(), *rider, level, stands, frameTime);
     if (object().position().y >= footOfSlope && left > 0) return;
     rider->showTalkText(words("たのしい！", "fun!"));
     rider->smileSakura();
@@ -108,7 +115,7 @@ Routine<> skiDown(Character& who) {
     who.skiBall->setPose(*start + vec3(0, 0.4f, 0), yaw(180));
     const Ref<Body> body = who.skiBall->get<Body>();
     if (body) body->setVelocity(vec3(0));
-    boardSeat(who, who.skiBall, {0, -0.365f, 0}, yaw(65), false);
+    boardSeat(who, who.skiBall, {0, -0.365f, 0}, stands, false);
     who.isSki = true;
     Ref<SkiRun> run = who.skiBall->getOrAdd<SkiRun>();
     run->rider = &who;

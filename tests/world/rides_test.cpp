@@ -215,6 +215,8 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     trip.pass(2);
     const vec3 before = board->position();
     CHECK(before.y < trip.main->liftGoal->position().y - 0.5f);
+    CHECK(board->forward().y < -0.15f);  // it lies on the slope, and its rider stays upright
+    CHECK(player.object().up().y > 0.99f);
     trip.main->pause = true;
     trip.pass(1);
     CHECK(glm::distance(board->position(), before) < 0.3f);

@@ -1,6 +1,7 @@
 #include "world/rides/ski_board.h"
 
 #include <algorithm>
+#include <glm/gtx/quaternion.hpp>
 
 #include "character/character.h"
 #include "character/claims.h"
@@ -59,6 +60,14 @@ bool climbsIntoWood(const Object& board) {
     return ground && ground.object->get<SolidMesh>() && glm::dot(ground.normal, board.forward()) < 0;
 }
 
+/// From level ground to the snow below; none in the air.
+quat slopeBelow(const Object& board) {
+    constexpr float above = 0.5f, reach = 1.5f;
+    for (const Hit& ground : castRayThrough(board.position() + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
+        if (ground.object->get<Hill>()) return glm::rotation(vec3(0, 1, 0), ground.normal);
+    return {1, 0, 0, 0};
+}
+
 /// On grass and paving no board glides.
 bool isOffSnow(const Object& board) {
     constexpr float above = 0.5f, reach = 1;
@@ -76,6 +85,13 @@ void scrape(Body& board) {
 }
 }  // namespace
 
+void BoardOnSnow::lay(Object& board, Character& rider, const quat& level, const quat& stands, float time) {
+    constexpr float rate = 10;  // a second
+    slope_ = blend(slope_, slopeBelow(board), rate * time);
+    board.setRotation(slope_ * level);
+    rider.object().setLocalRotation(glm::inverse(board.rotation()) * level * stands);
+}
+
 void SkiBoard::onPhysicsStep() {
     Ref<Body> body = object().get<Body>();
     if (!rider || !rider->isSki || rider->carrier != object()) {
@@ -84,27 +100,34 @@ void SkiBoard::onPhysicsStep() {
     }
     if (!body || rest(*body) || rider->freeze || rider->isDead) return;
     body->setSpin(vec3(0));
-    rider->object().setLocalPose(vec3(0), quat(1, 0, 0, 0));
+    rider->object().setLocalPosition(vec3(0));
     rider->isJump = false;
     if (rider->anim) rider->anim->set("FlyMove", 0);
+    quat level = snow_.level(object());
+    steer(*body, level);
+    snow_.lay(object(), *rider, level, quat(1, 0, 0, 0), physicsTime);
+}
+
+/// By the stick, which also pushes it along.
+void SkiBoard::steer(Body& body, quat& level) {
     const bool scrapes = isOffSnow(object());
-    if (scrapes) scrape(*body);
+    if (scrapes) scrape(body);
     const float push = rider->ax * rider->ax + rider->ay * rider->ay;
     if (push == 0 || !rider->cameraTransform) return;
     if (gyroView() || rider->main->env1.Fps) {  // the eyes turn with the board: the stick steers
-        object().setRotation(yaw(rider->cameraRotateSpeed * rider->ax * physicsTime) * object().rotation());
+        level = yaw(rider->cameraRotateSpeed * rider->ax * physicsTime) * level;
     } else {
         const vec3 way = aheadOf(*rider) * vec3(rider->ax, 0, rider->ay);
-        object().setRotation(blend(object().rotation(), yaw(yawOf(way)), 10 * physicsTime));
+        level = blend(level, yaw(yawOf(way)), 10 * physicsTime);
     }
     if (climbsIntoWood(object())) return;
     const float wish = push * 3.5f;
     rider->speed = wish < 3 ? wish : 3.5f;
     constexpr float swift = 5;  // metres a second
-    const vec3 velocity = body->velocity();
+    const vec3 velocity = body.velocity();
     if (scrapes && glm::length(velocity) > 1) return;
     const float strength = glm::length(velocity) < swift ? 16 : 3.5f;
-    body->setVelocity(velocity + object().forward() * (rider->speed * strength * physicsTime));
+    body.setVelocity(velocity + level * vec3(0, 0, rider->speed * strength * physicsTime));
 }
 
 /// Down the run for whoever stands on the slope, however it came there; elsewhere where it looks.
