@@ -352,6 +352,17 @@ TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant")
     CHECK(offers("#4"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever has turned to somebody means that one, not what lies beside the feet") {
+    const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
+    const ObjectRef apple = create("foods/apple", at + ahead * 0.4f + aside * 0.4f);
+    stand(3, at + ahead * 0.8f);
+    pass(0.8f);
+    CHECK(offers("(A)Talk"));
+    player->object().setRotation(lookRotation(apple->position() - at, player->object().rotation()));
+    pass(0.8f);
+    CHECK(offers("(A)Pick up"));
+}
+
 TEST_CASE_FIXTURE(Hands,
                   "one button has one meaning, and whoever chases, runs or sees to a body has no time for words") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 0.7f);

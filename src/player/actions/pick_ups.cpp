@@ -76,6 +76,11 @@ bool turnsToSomebody(Moment& now, const Object& thing) {
     return ahead(other->object().position()) > ahead(thing.position());
 }
 
+bool liesAtFeet(const Character& player, const Object& thing) {
+    constexpr float knee = 0.5f;
+    return thing.position().y - player.object().position().y < knee * player.titan;
+}
+
 void putInDesk(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = player.holdItem, top = now.thing({"schoolDesk"});
@@ -181,7 +186,7 @@ void take(Moment& now) {
     // People put their bags down beside them: whoever has turned to somebody means that one.
     const Ref<Character> other = now.other(), owner = Main::isBag(thing) ? ownerOf(thing) : nullptr;
     if (Main::isBag(thing) && other && faces(player, *other)) return;
-    if (inDesk(now.thing()) && turnsToSomebody(now, *now.thing())) return;
+    if ((inDesk(now.thing()) || liesAtFeet(player, *thing)) && turnsToSomebody(now, *now.thing())) return;
     constexpr double aPress = 3;  // one that was meant for whoever has just got up
     if (owner && (timeNow() - player.addressedAt < aPress || hearsLastWord(*owner, player))) return;
     const std::string text = leaveB(player, wordsFor(thing)) + (owner ? "\n" + tag(*owner) : "");
