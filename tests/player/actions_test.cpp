@@ -381,6 +381,13 @@ TEST_CASE_FIXTURE(Hands,
         CHECK_FALSE(offers("(A)Talk"));
         CHECK(offers("(A)物品装备"));
     }
+    other.isCrouch = true;
+    other.pose("Crouch", true);
+    pass(1.5f);
+    CHECK_FALSE(offers("(A)Piggyback"));
+    other.state = st::idle;
+    pass(1.5f);
+    CHECK(offers("(A)Piggyback"));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another meaning under the thumb") {

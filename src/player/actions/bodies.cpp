@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "items/cart.h"
 #include "items/kinds.h"
+#include "npc/activities.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "social/courtship.h"
@@ -205,8 +206,9 @@ const Actions actions::carried = onBack, actions::bodies = all, actions::friends
 
 bool offersBack(const Character& who) {
     const bool isHidden = isCalled(who.tempItem, {"cardboard box"});
-    return !who.zomFlag && !who.isDead && !who.freeze && !isHidden &&
-           (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
+    // Who kneels beside a body has other things to do.
+    return !who.zomFlag && !who.isDead && !who.freeze && !isHidden && who.isCrouch &&
+           !hasTrait(who.state, isEmergency) && (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
 }
 
 std::string orPutDown(const Character& player) { return hasBurden(player) ? words(" (B)離す", " (B)Put down") : ""; }
