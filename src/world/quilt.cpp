@@ -7,20 +7,20 @@ namespace {
 /// {"mesh": "quilt", "colour": "blue"}     over a sleeper's chest, legs and feet, on a bed that looks along z
 const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
     // From the foot of the bed up: how high it lies in the middle, and on the mattress beside.
-    constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},   {-0.94f, 0.26f, 0},    {-0.84f, 0.30f, 0},
-                             {-0.7f, 0.25f, 0},        {-0.45f, 0.24f, 0},    {-0.2f, 0.27f, 0},     {0.05f, 0.30f, 0},
-                             {0.24f, 0.27f, 0.01f},    {0.36f, 0.22f, 0.01f}, {0.37f, 0.18f, -0.02f}};
+    constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},    {-0.94f, 0.26f, 0.015f},
+                             {-0.84f, 0.30f, 0.015f},  {-0.7f, 0.25f, 0.015f}, {-0.45f, 0.24f, 0.015f},
+                             {-0.2f, 0.27f, 0.015f},   {0.05f, 0.30f, 0.015f}, {0.24f, 0.27f, 0.015f},
+                             {0.36f, 0.22f, 0.015f},   {0.37f, 0.18f, -0.02f}};
     constexpr int columns = 15, last = int(std::size(rows)) - 1;
-    constexpr float half = 0.54f;
+    constexpr float half = 0.525f;
     const Paint cloth{readColour(data.field("colour"), 0x7FA8D8)}, hem{0xFAF6EE};
+    // The outermost columns hang down beside the mattress, and so cover the edges of the made bed.
     auto at = [&](int column, int row) {
-        const float aside = 2 * float(column) / (columns - 1) - 1;  // -1..1
+        const float aside = std::clamp(2 * float(column - 1) / (columns - 3) - 1, -1.f, 1.f);
         const vec3& r = rows[std::clamp(row, 0, last)];
         const float body = 1 - glm::smoothstep(0.3f, 0.8f, std::abs(aside));
-        const float falls = std::abs(aside) > 0.99f ? 0.14f : 0;
-        return vec3(
-            half * std::min(std::abs(aside), 0.97f) * (aside < 0 ? -1.f : 1.f) + (falls > 0 ? aside * 0.01f : 0),
-            glm::mix(r.z, r.y, body) - falls, r.x);
+        const bool hangs = column == 0 || column == columns - 1;
+        return vec3(aside * (hangs ? half + 0.01f : half), glm::mix(r.z, r.y, body) - (hangs ? 0.14f : 0), r.x);
     };
     const auto first = uint32_t(mesh.vertices.size());
     for (int row = 0; row <= last; row++)
