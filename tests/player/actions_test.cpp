@@ -230,6 +230,14 @@ TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
     CHECK(!player->isSitdown);
 }
 
+TEST_CASE_FIXTURE(Hands, "a tray is put down before anything else is picked up") {
+    lay("foods/apple");
+    REQUIRE(offers("(A)Pick up"));
+    player->takeInHand(create("fastFood/tray"));
+    pass(0.2f);
+    CHECK(!offers("(A)Pick up"));
+}
+
 TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what is sold there") {
     player->drink = createObject("machine");
     player->drink->setPosition(player->object().position() + player->object().forward());

@@ -176,10 +176,13 @@ bool hearsLastWord(const Character& who, const Character& player) {
     return who.isCommunicate && who.lastCommunicateNo == player.no;
 }
 
+/// Carts and trays have to be put down first: nothing else holds them.
+bool handsAreFull(const Character& player) { return takesBothHands(player.holdItem) && !hangsOnBack(player.holdItem); }
+
 void take(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = loose(now);
-    if (!thing || holderOf(thing) || isBulky(player.holdItem) || hasBurden(player) || player.isStateEat) return;
+    if (!thing || holderOf(thing) || handsAreFull(player) || hasBurden(player) || player.isStateEat) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
     if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
