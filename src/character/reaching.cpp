@@ -170,7 +170,7 @@ void sweepWith(Character& who, Object& brush) {
     const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * stepTime());
     brush.setLocalPosition(place.at + place.along * (toTop * along));
     const float near = along * along * (3 - 2 * along);
-    if (brush.name() == "deckbrush") {  // carried upright, clear of desks and of others
+    if (who.anim->value("FlyMove") == 0) {  // carried upright, clear of desks and of others
         const quat upright = lookRotation(a.up + a.ahead * 0.15f, who.object().rotation(), -a.ahead);
         const quat carried = glm::conjugate(brush.parent()->rotation()) * upright;
         brush.setLocalRotation(glm::slerp(carried, place.turn(), near));

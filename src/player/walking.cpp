@@ -57,13 +57,24 @@ void showTools(Character& player) {
     showIcons(*player.main, !player.UIoff);
 }
 
+/// Nobody stands where the bristles go.
+bool hasRoomToSweep(const Character& player) {
+    constexpr float reach = 1.5f;
+    for (const Character& who : everybody()) {
+        const vec3 way = who.object().position() - player.object().position();
+        const float away = glm::length(way);
+        if (!isPlayer(who) && away < reach && glm::dot(way, player.object().forward()) > away / 2) return false;
+    }
+    return true;
+}
+
 void sweep(Character& player) {
     Animator& anim = *player.anim;
     bool upright = !player.isSitdown && !player.isSleep && !player.isSki;
-    const bool hasBrush = upright && isCalled(player.holdItem, {"deckbrush", "Broom"});
-    if (hasBrush && !player.isCrouch) {
+    const bool sweeps = upright && isCalled(player.holdItem, {"deckbrush", "Broom"}) && hasRoomToSweep(player);
+    if (sweeps && !player.isCrouch) {
         if (anim.playing("idle")) anim.set("Sanity", true);
-    } else if (anim.playing("Sanity") && !hasBrush) {
+    } else if (anim.playing("Sanity") && !sweeps) {
         anim.set("Sanity", false);
     }
 }

@@ -32,7 +32,8 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     }
     who.state = st::talking;
     who.ax = who.ay = 0;
-    if (who.anim) who.anim->set("speed", 0);
+    if (who.anim)
+        for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // nobody walks or sweeps on
     if (sitsBefore(who, other)) takePose(who, Pose::stand);
     if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0) {  // nobody dances on
         who.isPoseDanceAnime = false;

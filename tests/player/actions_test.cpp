@@ -465,6 +465,15 @@ TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for somet
     CHECK_FALSE(offers("Steal"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever holds a broom sweeps, but not over somebody's feet") {
+    player->takeInHand(create("Broom"));
+    pass(1);
+    CHECK(player->isAnime("Sanity"));
+    stand(3, player->object().position() + player->object().forward() * 0.9f);
+    pass(0.5f);
+    CHECK_FALSE(player->isAnime("Sanity"));
+}
+
 TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 1.5f);
     const auto canTalk = [&](float players, float others) {
