@@ -28,12 +28,12 @@ bool leadsIndoors(vec3 from, vec3 to) {
     return false;
 }
 
-/// Somewhere near that can be reached in the open.
+/// Somewhere near that can be reached in the open; else it waits where it is.
 vec3 nextStop(Character& who) {
-    vec3 found = who.getEscapePos(20);
-    for (int tries = 0; tries < 10 && leadsIndoors(who.object().position(), found); tries++)
-        found = who.getEscapePos(20);
-    return found;
+    const vec3 here = who.object().position();
+    for (int tries = 0; tries < 20; tries++)
+        if (const vec3 found = who.getEscapePos(20); !leadsIndoors(here, found)) return found;
+    return here;
 }
 
 Routine<> tour(Character& who) {

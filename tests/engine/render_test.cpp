@@ -229,14 +229,17 @@ TEST_CASE("A room stays one when something is built while the view leaves out it
         roof->setPosition(at);
         roof->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
     };
+    auto wait = [](vec3 below) {  // the map is drawn beside the game
+        for (int i = 0; i < 2000 && roofOver(below) == 0; i++) Engine::frame();
+    };
     const Ref<Camera> camera = createObject("Eye")->add<Camera>();
     build(vec3(0));
-    Engine::frame();
+    wait({0, 1, 0});
     REQUIRE(roofOver({0, 1, 0}) == 1);
     REQUIRE(roofOver({30, 1, 0}) == 0);
     camera->cuts[0] = {0, 0.1f, 1, -100};  // nothing is left but the ground
     build({30, 0, 0});
-    for (int i = 0; i < 2000 && roofOver({30, 1, 0}) == 0; i++) Engine::frame();
+    wait({30, 1, 0});
     CHECK(roofOver({30, 1, 0}) == 1);
     CHECK(roofOver({0, 1, 0}) == 1);
     Engine::stop();
