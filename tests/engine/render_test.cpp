@@ -359,8 +359,9 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
 
 TEST_CASE(
     "Over a head stands that one's name, though somebody behind it speaks, or beside it is half below the clock") {
-    bool besideClock = false;
+    bool besideClock = false, isNamed = true;
     SUBCASE("behind") {}
+    SUBCASE("behind, and its name has faded") { isNamed = false; }
     SUBCASE("beside") { besideClock = true; }
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
@@ -382,8 +383,10 @@ TEST_CASE(
         name->rgb = colour;
         name->setText("Hinata Mori");
         if (colour == red) continue;
+        if (!isNamed) name->opacity = 0;
         const Ref<Label> says = createObject("balloon", person)->add<Label>();
         says->back = Label::Back::balloon;
+        if (!besideClock) says->rgb = green;  // over the red name it would seem to be that one's
         says->setText("Good morning!");
     }
     for (int i = 0; i < 30; i++) Engine::frame();

@@ -207,7 +207,7 @@ bool isInWay(const Shown& other, const Shown& balloon) {
 /// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False for
 /// one that lost its own name and is over another's now: it would seem to be that one's.
 bool rise(Shown& balloon, const Shown* speaker) {
-    const bool isNameless = speaker && !balloon.label->isOwn && crowded(*speaker);
+    const bool isNameless = !balloon.label->isOwn && (!speaker || crowded(*speaker));
     bool misleads = false, moves = true;
     for (int tries = 0; moves && tries < 6; tries++) {
         moves = false;
