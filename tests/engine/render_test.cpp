@@ -359,9 +359,10 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
 
 TEST_CASE(
     "Over a head stands that one's name, though somebody behind it speaks, or beside it is half below the clock") {
-    bool besideClock = false, isNamed = true;
+    bool besideClock = false, isNamed = true, isLower = false;
     SUBCASE("behind") {}
     SUBCASE("behind, and its name has faded") { isNamed = false; }
+    SUBCASE("behind and lower, where its own name is read") { isLower = true; }
     SUBCASE("beside") { besideClock = true; }
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
@@ -374,7 +375,7 @@ TEST_CASE(
     }
     createObject("Eye")->add<Camera>();
     constexpr uint32_t red = 0xFF0000, green = 0x00FF00;
-    const vec3 speaker = besideClock ? vec3(-0.53f, 0, 3) : vec3(0, 0, 6);
+    const vec3 speaker = besideClock ? vec3(-0.53f, 0, 3) : vec3(0, isLower ? -0.35f : 0, 6);
     for (const auto& [at, colour] : {std::pair(vec3(0, 0, 4), red), std::pair(speaker, green)}) {
         const ObjectRef person = createObject("person");
         person->setPosition(at);
@@ -384,6 +385,7 @@ TEST_CASE(
         name->setText("Hinata Mori");
         if (colour == red) continue;
         if (!isNamed) name->opacity = 0;
+        if (isLower) name->rgb = 0xFFFFFF;
         const Ref<Label> says = createObject("balloon", person)->add<Label>();
         says->back = Label::Back::balloon;
         if (!besideClock) says->rgb = green;  // over the red name it would seem to be that one's

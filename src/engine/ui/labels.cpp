@@ -205,9 +205,10 @@ bool isInWay(const Shown& other, const Shown& balloon) {
 }
 
 /// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False for
-/// one that lost its own name and is over another's now: it would seem to be that one's.
+/// one that is over another's name now and points at it, or has none of its own: it would seem to be that one's.
 bool rise(Shown& balloon, const Shown* speaker) {
-    const bool isNameless = !balloon.label->isOwn && (!speaker || crowded(*speaker));
+    const bool isNameless = !speaker || crowded(*speaker);
+    const float tail = 15 * balloon.unit;  // half its width
     bool misleads = false, moves = true;
     for (int tries = 0; moves && tries < 6; tries++) {
         moves = false;
@@ -218,7 +219,9 @@ bool rise(Shown& balloon, const Shown* speaker) {
                 continue;
             }
             balloon.move({0, other.high.y - balloon.low.y});
-            misleads |= isNameless && !other.isBalloon();
+            const bool isPointedAt =
+                &other != speaker && other.low.x - tail < balloon.head && balloon.head < other.high.x + tail;
+            misleads |= !other.isBalloon() && !balloon.label->isOwn && (isNameless || isPointedAt);
             moves = true;
         }
     }
