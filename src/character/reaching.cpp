@@ -388,7 +388,9 @@ void Character::holdHands() {
     constexpr float waist = 0.15f;  // above hands that hang, for two who face each other
     const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;  // not one behind the other
     const vec3 middle = (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * titan);
-    anim->reach(mine, middle, firm);
+    // While one talks with somebody else, the view may leave the other one out: the hand would be held out to nobody.
+    const Ref<Figure> figure = other->modelObject ? other->modelObject->get<Figure>() : nullptr;
+    anim->reach(mine, middle, firm * (figure ? figure->solid : 1));
     other->anim->reach(theirs, middle, firm);
 }
 
