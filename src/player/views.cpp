@@ -201,6 +201,10 @@ bool TPSCamera::talk(Shot& now) {
         if (!listener) aside = 1;
         listener = partner, talkNo = partner->talk;
     } else if (listener && hasAnswered(player)) {
+        // Whoever walks on goes by what it sees: the picture doesn't turn about below its thumb.
+        constexpr float about = 90;
+        const float seen = yawOf(object().forward());
+        if (pushesStick(player) && std::abs(angleBetween(horizontalAngle, seen)) > about) horizontalAngle = seen;
         listener = nullptr;
     }
     if (!listener || Main::vr != Main::usualView) return false;

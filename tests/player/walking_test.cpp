@@ -670,6 +670,30 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
     }
 }
 
+TEST_CASE("whoever walks on after a talk goes into the picture, also when the other one had stood behind") {
+    Ground ground;
+    const ObjectRef root = create("Velmora/player");
+    create("Velmora/f02_h_noRag", root);
+    root->setPosition({0.3f, 0, -0.9f});
+    Main::chcc.push_back(root->get<Character>());
+    Character &player = *ground.player, &other = *Main::chcc.back();
+    other.no = 3;
+    ground.main->talkWindow = createObject("Talk");
+    ground.pass(0.5f);
+    REQUIRE(startTalk(player, other));
+    ground.pass(0.5f);
+    const Object& eye = ground.eye->object();
+    const vec3 looked = eye.forward(), from = ground.at();
+    ground.main->talkWindow->setOn(false);
+    leaveTalk(player);
+    ground.pass(0.5f);
+    ground.stick(0, 0.8f);
+    ground.pass(1);
+    ground.stick(0, 0);
+    CHECK(glm::dot(eye.forward(), looked) > 0);
+    CHECK(glm::dot(ground.at() - from, looked) > 0.5f);
+}
+
 TEST_CASE("two who sit face to face are seen from the side, until a hand turns the view") {
     // From behind the player over a small table, and from behind the other one over a wide one.
     for (auto [from, wide] : {std::pair(0.f, 1.6f), {180.f, 2.8f}}) {
