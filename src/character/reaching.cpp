@@ -192,13 +192,13 @@ void pourFrom(Character& who, Object& can) {
     can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * stepTime()));
 }
 
-/// Level on the palm, before the shoulder: nothing slides off on the way to a guest.
-void bringDish(const Character& who, Object& dish) {
+/// Level on the palm, at this place before the body: nothing slides off.
+void holdDish(const Character& who, Object& dish, vec3 at) {
     constexpr float palm = 0.08f, thick = 0.025f;
     const Axes a(who.object());
     const quat hand = lookRotation(normalized(a.ahead - a.right * 0.5f), who.object().rotation(), -a.up),
                inHand = glm::conjugate(Animator::boneTurn(Limb::rightHand, hand));
-    who.anim->reach(Limb::rightHand, a.at + (a.up * 1.06f + a.ahead * 0.24f + a.right * 0.16f) * who.titan);
+    who.anim->reach(Limb::rightHand, a.at + (a.up * at.y + a.ahead * at.z + a.right * at.x) * who.titan);
     who.anim->turnLimb(Limb::rightHand, hand);
     dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
 }
@@ -231,8 +231,15 @@ void holdUpright(const Character& who, Object& thing) {
 
 /// What both hands or a run change about how a thing is held.
 void carryWell(Character& who, Object& thing) {
-    const bool serves = (who.state == st::cafeMaid || who.state == st::buffetsMaid) && !who.isStateEat;
-    if (serves && who.holdItem == thing && isMeal(who.holdItem)) return bringDish(who, thing);
+    const bool serves = who.state == st::cafeMaid || who.state == st::buffetsMaid;
+    if (who.holdItem == thing && isMeal(who.holdItem)) {
+        constexpr vec3 beforeShoulder{0.16f, 1.06f, 0.24f}, overLap{0.14f, 0.82f, 0.3f};
+        const bool sits = who.isSitdown && who.sitType <= 0 && !who.isMobile;  // a hand on the thigh presses it in
+        const bool before = std::exchange(who.holdsLevel, !who.isStateEat && (serves || sits));
+        if (who.holdsLevel) return holdDish(who, thing, sits ? overLap : beforeShoulder);
+        if (before) who.itemEquipRightHand(who.holdItem);
+        return;
+    }
     if (thing.name() == "WaterCan") return pourFrom(who, thing);
     const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"});
     if (!isBrush && (who.holdItem != thing || !isLong(thing))) return;
