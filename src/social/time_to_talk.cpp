@@ -9,6 +9,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -66,6 +67,12 @@ bool isOnStairs(const Character& who) {
     return false;
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
+/// Out of a chair or bench, in which it would stand as long as the talk lasts.
+bool getsUp(const Character& who) {
+    for (const char* seated : {"SitDown", "SitDown2"})
+        if (who.isAnime(seated) && who.anim->value(seated) == 0) return true;
+    return false;
+}
 bool hasNoTime(int state) {
     return hasTrait(state, isEmergency) ||
            isOneOf(state, {st::gotoClassRoom, st::finStudy, st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet,
@@ -80,7 +87,7 @@ bool Talkable(const Character& who, const Character& asking) {
         return false;
     const bool isForPlayer = isPlayer(who) || isPlayer(asking);
     auto isMeant = [](const Character& one) { return isAddressed(one) || isApproached(one); };
-    if (!isForPlayer && (isMeant(who) || isMeant(asking))) return false;
+    if (!isForPlayer && (isMeant(who) || isMeant(asking) || getsUp(who) || getsUp(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;

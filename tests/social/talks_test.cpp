@@ -56,6 +56,22 @@ TEST_CASE("officers salute each other, but nobody who drives") {
     }
 }
 
+TEST_CASE("nobody begins a talk with somebody who gets up, and would stand in the bench meanwhile") {
+    Party party(2);
+    Character &sitter = *party[0], &other = *party[1];
+    takePose(sitter, Pose::sit);
+    party.frames(60);
+    other.object().setPosition({0.5f, 0, 0});
+    sitter.timer2 = other.timer2 = 0;
+    sitter.lastCommunicateNo = other.lastCommunicateNo = -1;
+    CHECK(Talkable(sitter, other));
+    sitter.isGoal = false;
+    sitter.speed = 1;
+    walkOn(sitter);
+    CHECK_FALSE(Talkable(sitter, other));
+    CHECK_FALSE(Talkable(other, sitter));
+}
+
 TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the ground nobody sits on a chair") {
     Party party(2);
     Character& who = *party[0];
