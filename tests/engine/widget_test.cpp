@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/looks.h"
 #include "passing.h"
 
 using Phase = input::Finger::Phase;
@@ -359,4 +360,16 @@ TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
     stage.frames(3);
     CHECK(clicks == 1);
     CHECK(list->position == 10 * 100 - 8 - 300);
+}
+
+TEST_CASE("A balloon's tail points down at its speaker, and leans towards one who is beside it") {
+    for (const auto& [speaker, way] : {std::pair(200.f, 0), {20.f, -1}, {400.f, 1}}) {
+        CAPTURE(speaker);
+        Quads quads;
+        quads.begin({640, 360});
+        looks::balloon(quads, {.low = {100, 100}, .high = {300, 160}}, speaker);
+        const Quads::Corner* tail = &quads.corners()[quads.batches().back().from];  // the lower two come first
+        const float lean = tail[0].position.x - tail[3].position.x;
+        CHECK((lean > 0.01f) - (lean < -0.01f) == way);
+    }
 }

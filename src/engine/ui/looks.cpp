@@ -86,7 +86,8 @@ void looks::balloon(Quads& out, const Place& place, float x) {
     const vec2 root(std::clamp(x, place.low.x + corner, place.high.x - corner), place.low.y + 3.5f * u);
     Pen{out, place}.box(
         {.top = solid(0xFFFFFF), .low = solid(0xFFFFFF), .radius = 22, .edge = 3, .edgeColour = solid(ink)});
-    out.addTail(root - vec2(15, 19) * u, root + vec2(15, 0) * u, solid(0xFFFFFF), 3 * u, solid(ink));
+    const float lean = std::clamp(x - root.x, -24 * u, 24 * u);
+    out.addTail(root - vec2(15, 19) * u, root + vec2(15, 0) * u, lean, solid(0xFFFFFF), 3 * u, solid(ink));
 }
 
 Inks looks::draw(Quads& out, Widget::Look look, const Place& place, const Inks& under, const ButtonState& state,

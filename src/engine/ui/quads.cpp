@@ -59,11 +59,14 @@ void Quads::add(const letters::Spot& spot, vec2 pen, Rgba colour) {
     quad(low, low + size, upper + vec2(0, size.y), upper + vec2(size.x, 0), like, letter);
 }
 
-void Quads::addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour) {
+void Quads::addTail(vec2 low, vec2 high, float lean, Rgba fill, float edge, Rgba edgeColour) {
     vec2 half = (high - low) * 0.5f;
     Corner like{.position = {}, .at = {}, .box = vec4(half, 0, edge), .more = vec3(0)};
     like.top = like.low = like.lip = fill, like.edge = edgeColour;
+    const size_t first = corners_.size();
     quad(low - vec2(1, 0), high + vec2(1, 0), -half - vec2(1, 0), half + vec2(1, 0), like, tail);
+    const vec4 aside = flat_ ? vec4(lean / window_.x * 2, 0, 0, 0) : plane_ * vec4(lean, 0, 0, 0);
+    for (size_t i = first; i < corners_.size() && i < first + 2; i++) corners_[i].position += aside;  // the lower two
 }
 
 void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius) {

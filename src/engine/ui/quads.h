@@ -53,8 +53,8 @@ public:
 
     void add(vec2 low, vec2 high, const Box& look);
     void add(const letters::Spot& spot, vec2 pen, Rgba colour);
-    /// A triangle on its tip, with an edge on two sides.
-    void addTail(vec2 low, vec2 high, Rgba fill, float edge, Rgba edgeColour);
+    /// A triangle on its tip, which leans aside so far, with an edge on two sides.
+    void addTail(vec2 low, vec2 high, float lean, Rgba fill, float edge, Rgba edgeColour);
     void addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius = 0);
     /// `from` is the upper left corner of the laid text.
     void text(const letters::Layout& layout, vec2 from, Rgba colour);
