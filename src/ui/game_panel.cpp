@@ -29,12 +29,12 @@ bool missesLesson(const Main& main) {
     return desk && glm::distance(desk->position(), player->object().position()) > classroom;
 }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
-/// Whoever is elsewhere hears of that first.
-bool isWithClub(const Main& main) {
+bool hasOwnClub(const Main& main) {
     const Ref<Character> player = person(Main::playerNo);
     return hasClubs(main) && player && clubRoom(main, player->clubNo);
 }
-bool seeksClub(const Main& main) { return hasClubs(main) && !isWithClub(main); }
+bool isWithClub(const Main& main) { return hasOwnClub(main) && whereClubMeets(*person(Main::playerNo)).empty(); }
+bool seeksClub(const Main& main) { return hasClubs(main) && !hasOwnClub(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
 /// What somebody needs to know who has just come, one after the other, each at its time.
@@ -152,7 +152,8 @@ std::string adviceTo(Main& main, const Character& player) {
     if (const std::string restroom = whereRestroomIs(player); !restroom.empty() && restroom != lastAdvice)
         return restroom;
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
-    if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty()) return club;
+    if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty() && club != lastAdvice)
+        return club;
     constexpr int newcomers = 3;  // so many games
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return hint;
