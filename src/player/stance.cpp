@@ -44,11 +44,10 @@ bool isOnSeat(const Character& player) {
 
 bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
 
-namespace {
-/// Nobody stands in the chair, or on the lounger, that it gets up from.
 void leaveSeat(Character& player) {
     leavePlaces(player);
     if (player.object().parent()) return;
+    if (player.cc) player.cc->rest();  // the first steps lead out of what is as low as a stool
     const vec3 seat = player.object().position();
     constexpr float high = 0.2f, step = 0.8f;
     const auto roomAt = [&](float turn) {
@@ -70,7 +69,6 @@ void leaveSeat(Character& player) {
             }
     if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
 }
-}  // namespace
 
 bool mustGetUpFirst(const Character& player) {
     const bool lies = player.isPoseDanceAnime && player.isAnime("Sleep2");

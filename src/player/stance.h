@@ -13,6 +13,8 @@ bool isOnSeat(const Character& player);
 bool isLow(const Character& player);
 /// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
 bool mustGetUpFirst(const Character& player);
+/// Nobody stands in the chair, or on the lounger, that it gets up from.
+void leaveSeat(Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
 /// Whoever grows below a roof stands before the house: no door is wide enough.

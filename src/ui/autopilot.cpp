@@ -15,6 +15,7 @@
 #include "engine/scene/scene.h"
 #include "npc/events.h"
 #include "player/menus.h"
+#include "player/stance.h"
 #include "player/steering.h"
 #include "town/errands.h"
 #include "ui/texts.h"
@@ -134,6 +135,7 @@ void beginAutopilot(Character& player) {
 void endAutopilot(Character& player) {
     const int worn = player.wornNo;
     const Order order = player.ordered;
+    const bool getsUp = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // from a stool, or a lounger
     player.stopAll();
     if (player.wornNo != worn && worn == girls::pajamas && !player.sex)  // whose routine would have dressed it
         changeInto(player, worn);
@@ -145,6 +147,7 @@ void endAutopilot(Character& player) {
     if (isKept(player)) return;
     takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
     if (player.cc) player.cc->setEnabled(true);
+    if (getsUp) leaveSeat(player);
     if (player.strapped) {  // aboard it gets off when it likes
         player.strapped.reset();
         player.isBus = !player.isSki;

@@ -88,6 +88,23 @@ TEST_CASE("whoever takes over at a table still gets what was ordered, and the au
     switchAutopilot(player);
 }
 
+TEST_CASE("whoever takes over on a stool or a lounger stands beside it") {
+    Life life;
+    Character& player = life.player();
+    const auto takeOverOn = [&](const ObjectRef& seat) {
+        life.go(seat->position());
+        switchAutopilot(player);
+        player.stopAll();
+        settle(player, *seat);
+        life.pass(0.5f);
+        switchAutopilot(player);
+        life.pass(0.5f);
+        return flatDistance(player.object().position(), seat->position());
+    };
+    CHECK(takeOverOn(player.main2->BathChairs[3]) > 0.3f);
+    CHECK(takeOverOn(player.main2->SeaChairs[0]) > 0.3f);
+}
+
 TEST_CASE("whoever hands over again in a lesson stays in class") {
     Life life;
     Character& player = life.player();
