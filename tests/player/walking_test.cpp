@@ -639,16 +639,21 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
     }
 }
 
+/// Somebody who stands there, and whom the player can talk with.
+static Character& partnerAt(Ground& ground, vec3 at) {
+    const ObjectRef root = create("Velmora/player");
+    create("Velmora/f02_h_noRag", root);
+    root->setPosition(at);
+    Main::chcc.push_back(root->get<Character>());
+    Main::chcc.back()->no = 3;
+    ground.main->talkWindow = createObject("Talk");
+    return *Main::chcc.back();
+}
+
 TEST_CASE("the view of a talk stays until the other one has answered, or the player moves on") {
     for (bool movesOn : {false, true}) {
         Ground ground;
-        const ObjectRef root = create("Velmora/player");
-        create("Velmora/f02_h_noRag", root);
-        root->setPosition({0, 0, 0.9f});
-        Main::chcc.push_back(root->get<Character>());
-        Character &player = *ground.player, &other = *Main::chcc.back();
-        other.no = 3;
-        ground.main->talkWindow = createObject("Talk");
+        Character &player = *ground.player, &other = partnerAt(ground, {0, 0, 0.9f});
         ground.pass(0.1f);
         REQUIRE(startTalk(player, other));
         ground.pass(0.1f);
@@ -672,13 +677,7 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
 
 TEST_CASE("whoever walks on after a talk goes into the picture, also when the other one had stood behind") {
     Ground ground;
-    const ObjectRef root = create("Velmora/player");
-    create("Velmora/f02_h_noRag", root);
-    root->setPosition({0.3f, 0, -0.9f});
-    Main::chcc.push_back(root->get<Character>());
-    Character &player = *ground.player, &other = *Main::chcc.back();
-    other.no = 3;
-    ground.main->talkWindow = createObject("Talk");
+    Character &player = *ground.player, &other = partnerAt(ground, {0.3f, 0, -0.9f});
     ground.pass(0.5f);
     REQUIRE(startTalk(player, other));
     ground.pass(0.5f);
