@@ -207,7 +207,7 @@ TEST_CASE("whoever sits at a table is seen across it, and not from over the head
 TEST_CASE("a cabin is free as soon as somebody has come out, and before it takes a step") {
     Life life;
     const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);
-    life.go(cabin->position() - vec3(0.9f, 0, 0), 90);
+    life.go(cabin->position() - vec3(0.7f, 0, 0), 90);
     REQUIRE(offers(life, "入る"));
     life.press("a");
     CHECK(!isCabinFree(cabin, FirstDay::pupil()));

@@ -54,9 +54,7 @@ TEST_CASE("what stands in the way for good is walked round, or at least heeded")
         const Object& thing = shape->object();
         const std::string& name = thing.name().text();
         const bool letsThrough = name.find("oor") != name.npos || thing.getAbove<NavShape>();
-        const bool isInCabin =
-            name.starts_with("toilet") || name.starts_with("Toilet") || name == "wct" || name == "cabin";
-        if (shape->trigger || letsThrough || isInCabin || thing.getAbove<Body>() || thing.getAbove<Character>() ||
+        if (shape->trigger || letsThrough || thing.getAbove<Body>() || thing.getAbove<Character>() ||
             name == "FerrisWheel")
             continue;
         const vec3 size = shape->size * thing.size(), middle = thing.toWorld(shape->centre);

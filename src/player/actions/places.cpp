@@ -180,7 +180,7 @@ void cabin(Moment& now) {
     const std::array girls = {Main::Toilet01Pos, Main::Toilet02Pos, landmark(player.main2, mark::girlsRoom2Cabin)};
     std::span<const ObjectRef> cabins = girls;
     if (player.sex && player.main2) cabins = player.main2->mensToilets;
-    auto isHere = [&](const ObjectRef& one) { return now.at(one, 1.2f) && isCabinFree(one, player); };
+    auto isHere = [&](const ObjectRef& one) { return now.at(one, 0.8f) && isCabinFree(one, player); };
     ObjectRef free = now.main.pointAt(point::toilet);
     if (!isHere(free)) {
         const auto found = std::find_if(cabins.begin(), cabins.end(), isHere);
