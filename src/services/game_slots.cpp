@@ -113,6 +113,7 @@ void Main::copyChcc2user() {
         p1.isExit[at] = c.isExit;
         p1.money[at] = c.money;
         p1.inteli[at] = c.inteli;
+        p1.hpMax[at] = c.hpMax;
         p1.lover[at] = c.lover;
         const bool wearsBought = isPlayer(c) && wearsHat(c);
         p1b.hatNo[at] = wearsBought ? hatNo(c.holdItem2->name().text()) : isPlayer(c) ? 0 : c.hatNo;
@@ -163,6 +164,7 @@ void Main::copyUser2chcc() {
         putOnSavedHat(*this, c);
         c.money = std::max(p1.money[at], 1500);
         c.inteli = p1.inteli[at];
+        if (p1.hpMax[at] > 0) c.hpMax = p1.hpMax[at];
         Ref<Character> lover = person(p1.lover[at]);
         c.lover = lover && areOfOneAge(c, *lover) ? lover->no : -1;
         size_t count = std::min<size_t>(saved, c.reputation.size());

@@ -110,6 +110,7 @@ void fit(User& r) {
     within(r.reputation, -100, 700);
     within(r.money, 0, most);
     within(r.inteli, 0, most);
+    within(r.hpMax, 0, most);
     for (int& lover : r.lover)
         if (lover < 0 || lover >= int(r.lover.size())) lover = -1;
 }

@@ -196,6 +196,7 @@ struct User {
     std::array<bool, 70> isExit{};                   ///< Character of cast slot i has left the scene
     std::array<int, 70> money{};                     ///< Money of cast slot i, in cents
     std::array<float, 70> inteli{};                  ///< Intelligence of cast slot i
+    std::array<float, 70> hpMax{};                   ///< Full health of cast slot i (0: not known, drawn anew)
     std::array<int, 70> lover = allOf<int, 70>(-1);  ///< Lover's slot of cast slot i (-1 none)
     int sex = 0;                                     ///< The player's sex
     int hairNo = 1;                                  ///< The player's hairstyle
@@ -220,6 +221,7 @@ struct User {
         visit("isExit", isExit);
         visit("money", money);
         visit("inteli", inteli);
+        visit("hpMax", hpMax);
         visit("lover", lover);
         visit("sex", sex);
         visit("hairNo", hairNo);

@@ -406,6 +406,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Ref<Main> main = play(settings, 0);
     CHECK(person(2)->cosNo == EnvData().cosNo);  // also when this is the first start
     person(2)->hairNo = 8;
+    person(2)->hpMax = 87.5f;
     main->day = 3;
     main->env1.cars = 7;
     person(11)->money = 4321;
@@ -426,6 +427,8 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
 
     main = play(settings, 2);
     CHECK(person(2)->hairNo == 8);
+    CHECK(person(2)->hpMax == 87.5f);
+    CHECK(person(2)->hp == 87.5f);
     CHECK(main->day == 3);
     CHECK(main->env1.cars == 7);
     CHECK(person(11)->money == 4321);
@@ -484,6 +487,7 @@ TEST_CASE("games saved by the first version go on") {
     CHECK(player.object().findNamed("Choker", true));
     CHECK(player.money == 98765);
     CHECK(player.inteli == 77.5f);
+    CHECK_MESSAGE(player.hpMax >= 50, "that version didn't keep it");
     CHECK(player.lover == 9);
     CHECK(player.clubNo == 4);
     CHECK(player.reputation[9] == 180);
