@@ -44,7 +44,7 @@ private:
         vec3 eyes{0};                               ///< the player's own
     };
 
-    // In views.cpp: the first that answers has the frame.
+    // The first that answers has the frame, see views.cpp.
     using View = bool (TPSCamera::*)(Shot& now);
     static const std::vector<View> views;
     bool title(Shot& now);
@@ -52,10 +52,8 @@ private:
     bool photoBooth(Shot& now);
     bool follow(Shot& now);
     bool ending(Shot& now);
-    static float freeBehind(vec3 middle, float tilt, float heading, float away);
-    void goRoundFallen(const Character& player, float away);
-    bool talk(Shot& now);
     bool looks(Shot& now);
+    bool talk(Shot& now);
     bool aim(Shot& now);
     bool phone(Shot& now);
     bool miniGame(Shot& now);
@@ -66,6 +64,12 @@ private:
     bool head(Shot& now);
     bool lesson(Shot& now);
     bool behind(Shot& now);
+    // In end_view.cpp.
+    static float freeBehind(vec3 middle, float tilt, float heading, float away);
+    void goRoundFallen(const Character& player, float away);
+    // In talk_view.cpp.
+    bool hasAnswered(const Character& player) const;
+
     bool place(vec3 position, const quat& rotation);  ///< and answers that it did, as the two below
     bool placeInHead(const Character& player, const quat& view);
     bool holdAt(const Shot& now, vec3 position, const quat& rotation);
@@ -97,7 +101,6 @@ private:
     void thinOut(const Character& player, bool looksOn);
     void hide(std::vector<ObjectRef> things);
     bool movesOn() const;  ///< is a stick used? Then nobody watches any longer how something ends
-    bool hasAnswered(const Character& player) const;
     vec2 mouse() const;
     static void setSolid(const Character& player, float share);
 
