@@ -257,11 +257,11 @@ void chooseActivity(Character& who) {
         who.state = st::freetime;
     }
     if (who.state == st::freetime) who.state = afterInterruption(who);
-    if (who.state != st::freetime) return;
-    if (comesBack(who)) {
-        who.state = st::FollowMe;
-        who.goal = nullptr;
-        who.goalNo = who.leaderNo;
-    }
+    const bool hasSports = who.hasLesson() && lessonElsewhere(who) != st::none;  // and goes back there first
+    if (who.state != st::freetime || hasSports || !comesBack(who)) return;
+    if (isInSportswear(who) && !isDressedToSwim(who)) who.setSchoolUniform();  // swimmers change away from the pool
+    who.state = st::FollowMe;
+    who.goal = nullptr;
+    who.goalNo = who.leaderNo;
 }
 }  // namespace

@@ -19,6 +19,9 @@ void changeIntoPajamas(Character& who);           ///< until it is dressed again
 // shoe_lockers.cpp
 Routine<> changeShoes(Character& who, bool indoors);
 // lesson.cpp
+/// What begins one at the pool or the sports field, also for whoever was called away; `st::none` in the classroom. A
+/// teacher needs no outfit.
+int lessonElsewhere(const Character& who);
 Routine<> goToMyDesk(Character& who);
 void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there
 /// Beside it, for some time, as long as somebody is there. False when that one stays.

@@ -16,13 +16,6 @@ namespace {
 Routine<> giveLesson(Character& who);
 Routine<> attendLesson(Character& who);
 
-/// Whoever was called away from the pool or the sports field goes back there. A teacher needs no outfit.
-int lessonElsewhere(const Character& who) {
-    if (who.type == student) return st::gotoLocker;
-    const ClubHour* hour = clubHourOf(who.taikuNo);
-    return hour ? hour->state : int(st::none);
-}
-
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
 }
@@ -47,6 +40,13 @@ std::string teach(const Character& who) {
     return chance(0.5f) ? "...." : said;
 }
 }  // namespace
+
+int lessonElsewhere(const Character& who) {
+    if (!who.taikuNo) return st::none;
+    if (who.type == student) return st::gotoLocker;
+    const ClubHour* hour = clubHourOf(who.taikuNo);
+    return hour ? hour->state : int(st::none);
+}
 
 bool Character::hasLesson() const {
     // Nobody makes up for the rest of one that an assembly has replaced.

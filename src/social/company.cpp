@@ -15,6 +15,7 @@
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
 #include "npc/clubs.h"
+#include "npc/doing.h"
 #include "npc/requests.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
@@ -177,14 +178,17 @@ void takeLeave(Character& who, Character& leader) {
 
 bool returnsAfter(const Character& who, int duty) {
     if (!comesBack(who)) return false;
+    if (duty == st::freetime) return isOneOf(who.type, {student, classTeacher});  // it means work to everybody else
     const bool hasClub = clubHourOf(who.clubNo);
-    return isOneOf(duty, {st::finStudy, st::gotoShop}) ||
+    return duty == lessonElsewhere(who) ||
+           isOneOf(duty, {st::finStudy, st::gotoShop, st::allSchoolMeetings, st::physicalMeasure}) ||
            (!hasClub && isOneOf(duty, {st::cleanSchool, st::finStudyAll}));
 }
 
 void excuse(const Character& who, int duty) {
     const Ref<Character> leader = person(who.leaderNo);
-    const bool stays = isOneOf(duty, {st::finStudy, st::finStudyAll}) || (duty == st::gotoShop && !wantsSnack(who));
+    const bool stays =
+        isOneOf(duty, {st::freetime, st::finStudy, st::finStudyAll}) || (duty == st::gotoShop && !wantsSnack(who));
     if (!stays && leader && isPlayer(*leader)) tellWhoLeaves(*leader, who);
 }
 

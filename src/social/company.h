@@ -25,7 +25,7 @@ void goTogether(Character& leader, vec3 to);
 bool comesBack(const Character& who);
 /// Whoever has only stopped to look at something comes along again: now one leaves.
 void gatherCompany(Character& leader);
-/// Is a bell's duty so short, a meal or the sweeping, that it comes back after it?
+/// Is a bell's duty so short, a lesson, a meal or the sweeping, that it comes back after it?
 bool returnsAfter(const Character& who, int duty);
 /// Says that it does.
 void excuse(const Character& who, int duty);

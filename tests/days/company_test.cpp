@@ -7,6 +7,7 @@
 #include "costume/outfits.h"
 #include "engine/render/effects.h"
 #include "items/holding.h"
+#include "npc/doing.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "players_life.h"
@@ -798,6 +799,22 @@ TEST_CASE("friends go to class when the player does, and come back") {
     // A bell that takes them away for good says so, also to whoever looks elsewhere.
     request(*life.friends[0], st::gotoGate2);
     CHECK(life.player().gameMessage->text().find(Character::getName(life.friends[0]->no)) != std::string::npos);
+}
+
+TEST_CASE("a friend whose class has sports comes back after it, in uniform") {
+    Company life;
+    life.take(1);
+    Character& athlete = *life.friends[0];
+    life.main->comingLesson = {Main::getMyClassNo(athlete.no) - 1, karateClub, 1};
+    life.main->leapTo(clockAt(7, 59));
+    life.pass(1);
+    send(athlete, st::FollowMe, life.player());
+    REQUIRE(life.within(90, [&] { return isInSportswear(athlete); }));
+    send(athlete, st::freetime);  // from the restroom, say
+    CHECK(life.within(10, [&] { return athlete.state == st::toKarateClub; }));
+    life.main->leapTo(clockAt(8, 29));
+    CHECK(life.within(40, [&] { return life.allComeAlong(); }));
+    CHECK(!isInSportswear(athlete));
 }
 
 TEST_CASE("friends come back from sweeping, unless their club meets, and are left alone on free days") {
