@@ -166,8 +166,19 @@ void paint(const Ref<Renderer>& part, const MaterialRef& material) {
     if (part) part->setMaterial(0, material);
 }
 
+/// What the ordinary bodies wear with that number, on one that is made with its dress.
+void wearInPlaceOfDress(Main& main, Character& who, int outfit, int eyeColor) {
+    const int ordinary = who.model == build::slimInDress ? build::slim : build::usual;
+    const Dress dress = dressFor(main, who.sex, ordinary, outfit, eyeColor, who.no);
+    const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
+    if (!locker->dress) locker->dress = who.skinRender->mesh();
+    who.skinRender->setMesh(dress.mesh);
+    for (int slot = 0; slot < 2; slot++) who.skinRender->setMaterial(slot, dress.materials[size_t(slot)]);
+}
+
 /// Bodies that are made with their dress.
 void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
+    if (cosNo == girls::anyPajamas) return wearInPlaceOfDress(main, who, girls::pajamas, eyeColor);
     if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
         who.skinRender->setMesh(std::exchange(locker->dress, nullptr));
     cosNo = ownOutfit(who, cosNo);
@@ -277,12 +288,7 @@ bool putOnBathingSuit(Character& who) {
     who.wornNo = girls::anyBathingSuit;
     washOff(who);
     if (hasOwnDress(who.model)) {
-        const Dress suit = dressFor(*who.main, who.sex, who.model == build::slimInDress ? build::slim : build::usual,
-                                    girls::swimsuit, who.eyeColor, who.no);
-        const Ref<DressInLocker> locker = who.modelObject->getOrAdd<DressInLocker>();
-        if (!locker->dress) locker->dress = who.skinRender->mesh();
-        who.skinRender->setMesh(suit.mesh);
-        for (int slot = 0; slot < 2; slot++) who.skinRender->setMaterial(slot, suit.materials[slot]);
+        wearInPlaceOfDress(*who.main, who, girls::swimsuit, who.eyeColor);
         return true;
     }
     constexpr uint32_t navy = 0x2F4470;
@@ -359,6 +365,8 @@ void dressAnew(Character& who) {
 void changeInto(Character& who, int outfit) { who.main->costumeEyeChange(who.no, outfit, who.eyeColor); }
 
 void wearDayClothes(Character& who) { changeInto(who, who.cosNo); }
+
+int pajamasFor(const Character& girl) { return hasOwnDress(girl.model) ? girls::anyPajamas : girls::pajamas; }
 
 Routine<> Main::ChangeElements(float delay) {
     co_await seconds(delay);

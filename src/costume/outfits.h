@@ -6,8 +6,10 @@ class Character;
 /// Values of `Character::cosNo` on the ordinary bodies.
 namespace girls {
 enum : int {
-    anyBathingSuit = -1,  ///< of a body that is made with its clothes
-    suit = 2,             ///< of the staff
+    // Of a body that is made with its clothes.
+    anyPajamas = -2,
+    anyBathingSuit = -1,
+    suit = 2,  ///< of the staff
     swimsuit = 3,
     robe = 4,
     gymSuit = 5,
@@ -36,6 +38,7 @@ void dressAnew(Character& who);
 /// Clothes alone, for now: `cosNo` still says what it wears by day.
 void changeInto(Character& who, int outfit);
 void wearDayClothes(Character& who);
+int pajamasFor(const Character& girl);  ///< the number of hers
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);

@@ -123,7 +123,8 @@ Routine<bool> changeIntoGymSuit(Character& who) {
 }
 
 void changeIntoPajamas(Character& who) {
-    changeInto(who, girls::pajamas);
+    if (wearsParts(who.model)) return;  // there are none for such a body
+    changeInto(who, pajamasFor(who));
     who.showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
 }
 

@@ -137,7 +137,7 @@ void endAutopilot(Character& player) {
     const Order order = player.ordered;
     const bool getsUp = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // from a stool, or a lounger
     player.stopAll();
-    if (player.wornNo != worn && worn == girls::pajamas && !player.sex)  // whose routine would have dressed it
+    if (player.wornNo != worn && worn == pajamasFor(player) && !player.sex)  // whose routine would have dressed it
         changeInto(player, worn);
     player.event = st::none;  // nobody waits for it
     player.taikuNo = 0;

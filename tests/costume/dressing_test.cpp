@@ -8,6 +8,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "social/presents.h"
 #include "town/errands.h"
 #include "ui/autopilot.h"
@@ -252,6 +253,23 @@ TEST_CASE("no pajamas are worn over a yukata") {
     who->isIced = false;
     people.main->costumeEyeChange(3, 6, 0);
     CHECK(who->skinRender->material(3) == yukata);
+}
+
+TEST_CASE("girls whose bodies are made with the uniform sleep in pajamas, too, and have it on again by day") {
+    People people;
+    const std::pair<int, const char*> bodies[] = {{build::usualInDress, "Velmora/Girl1_summerSalor_noRagNPC"},
+                                                  {build::slimInDress, "Velmora/Girl2_summerSalor_noRagNPC"}};
+    for (const auto& [model, body] : bodies) {
+        const Ref<Character> who = people.add(model, {.model = model, .body = body});
+        who->cosNo = dressesOf(model);
+        dressAnew(*who);
+        const MeshRef byDay = who->skinRender->mesh();
+        changeIntoPajamas(*who);
+        const auto& meshes = model == build::slimInDress ? people.main->humanoidMeshes2 : people.main->humanoidMeshes;
+        CHECK(who->skinRender->mesh() == meshes[girls::pajamas]);
+        wearDayClothes(*who);
+        CHECK(who->skinRender->mesh() == byDay);
+    }
 }
 
 TEST_CASE("accessories of a save file are names that are known, or nothing") {

@@ -139,13 +139,20 @@ TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") 
     Character& player = life.player();
     life.main->leapTo(clockAt(22, 30));
     life.go(life.main->pointAt(point::sofa2)->position());
-    const int chosen = player.wornNo;
+    SUBCASE("on an ordinary body") {}
+    SUBCASE("on one that is made with the uniform") {
+        player.model = build::usualInDress;
+        player.cosNo = dressesOf(player.model);
+        life.main->costumeChangePlus(player.no);
+        dressAnew(player);
+    }
+    const int chosen = player.wornNo, pajamas = pajamasFor(player);
     switchAutopilot(player);
-    for (int waited = 0; waited < 40 && player.wornNo != girls::pajamas; waited++) life.pass(1);
+    for (int waited = 0; waited < 40 && player.wornNo != pajamas; waited++) life.pass(1);
     CHECK(player.state == st::home);
     switchAutopilot(player);
     life.pass(1);
-    CHECK(player.wornNo == girls::pajamas);
+    CHECK(player.wornNo == pajamas);
     life.go("/WayPoint/SpawnP");
     CHECK(player.wornNo == chosen);
 }
