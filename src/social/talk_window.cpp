@@ -195,7 +195,10 @@ void updateTalkWindow(Character& player, Character& other) {
             button->setOn(isOffered);
             if (isOffered && choice.caption) button->childNamed("Text")->get<Text>()->setText(choice.caption(now));
         }
-    if (main.talkInfo2Window) main.talkInfo2Window->setText(KissAskOutInterval(player, other));
+    if (main.talkInfo2Window) {
+        const std::string hope = KissAskOutInterval(player, other);
+        main.talkInfo2Window->setText(hope.substr(std::min(hope.find_first_not_of(' '), hope.size())));
+    }
 }
 
 void openTalkWindow(Character& player, Character& other) {
