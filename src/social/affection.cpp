@@ -18,7 +18,8 @@
 #include "ui/texts.h"
 
 bool mayEmbrace(const Character& one, const Character& other) {
-    return mayCourt(one, other) && !one.freeze && !other.freeze;
+    auto isReady = [](const Character& who) { return !who.freeze && who.waterDepth() == 0; };
+    return mayCourt(one, other) && isReady(one) && isReady(other);
 }
 
 namespace {

@@ -5,7 +5,7 @@
 
 class Character;
 
-/// May these two, now?
+/// May these two, now? Not in the water.
 bool mayEmbrace(const Character& one, const Character& other);
 
 Routine<> kiss(Ref<Character> who, Ref<Character> other);
