@@ -1,5 +1,6 @@
 // Where hands, feet and head go besides what the movement makes of them. Runs between animation and drawing.
 #include "character/reaching.h"
+#include "character/water.h"
 
 #include "character/character.h"
 #include "character/everybody.h"
@@ -401,9 +402,9 @@ void Character::holdHands() {
     other->anim->reach(theirs, middle, firm);
 }
 
-/// Swimmers lie in the water, not above it, and whoever crouches in the open sea is below.
+/// Swimmers lie in the water, not above it, and whoever crouches in the deep sea is below.
 void Character::floatUp() {
-    const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && inSeaWater(no) ? -1 : 0;
+    const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && !inWater && isInDeepWater(*this) ? -1 : 0;
     if (afloat != wish) setAfloat(*this, moveTowards(afloat, wish, 3 * stepTime()));
     if (afloat == 0) return;
     constexpr float dive = 0.85f;

@@ -125,8 +125,12 @@ TEST_CASE("whoever dives in the sea is seen through the water") {
     life.pass(2);
     life.press("b");
     life.pass(2);
-    CHECK(life.player().modelObject->get<Figure>()->sunk == 1);
+    const Figure& figure = *life.player().modelObject->get<Figure>();
+    CHECK(figure.sunk == 1);
     CHECK(isSeen(life));
+    life.go({-60, -1.6f, -211});  // where it is just deep enough
+    life.pass(2);
+    CHECK(figure.sunk == 1);
 }
 
 TEST_CASE("whoever grows indoors isn't shut in") {

@@ -1,6 +1,7 @@
 // The own body: standing, crouching, bathing, kneeling, lying, asleep.
 #include "character/bystanders.h"
 #include "character/poses.h"
+#include "character/water.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "engine/physics/physics.h"
@@ -53,8 +54,6 @@ void turnToRoom(Character& who, const FloorPose& next) {
         }
 }
 
-/// Deep enough to be under water when one crouches.
-bool isInDeepWater(const Character& player) { return player.waterDepth() > 0.7f * player.titan; }
 std::string_view upLine(const Character& player) {
     return isInDeepWater(player) ? wording("(B)浮上", "(B)上浮", "(B)Subir")
                                  : wording("(B)起立", "(B)起立", "(B)Levantarse");
