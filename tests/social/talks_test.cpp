@@ -280,16 +280,17 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     CHECK_FALSE(other.freeze);
     CHECK(rating(other, player.no) > 0);
 
-    CHECK(mayEmbrace(player, other));
-    other.isSwim = true;
-    other.object().setPosition(other.object().position() - vec3(0, 1, 0));
-    CHECK_FALSE(mayEmbrace(player, other));
-
     const float before = rating(other, player.no);
     player.type = classTeacher;  // may not
     player.start(kiss(player, other));
     CHECK_FALSE(player.freeze);
     CHECK(rating(other, player.no) == before);
+
+    player.type = student;
+    CHECK(mayEmbrace(player, other));
+    other.isSwim = true;
+    other.object().setPosition(other.object().position() - vec3(0, 1, 0));
+    CHECK_FALSE(mayEmbrace(player, other));
 }
 
 TEST_CASE("a kiss ends when one of the two can't walk away any more, who then stays as it is") {
