@@ -972,6 +972,23 @@ TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever join
     }
 }
 
+TEST_CASE("friends leave the lens free, also when the player stands with its back to a wall") {
+    Company life;
+    life.take(2);
+    for (const vec4 wall : {vec4(-65.13f, 0, 16, 270), {-52.05f, 0, 32.5f, 180}, {-17.42f, 0, 58.12f, 180}}) {
+        CAPTURE(wall.x);
+        lowerCamera(*life.main, life.player());
+        life.go(vec3(wall), wall.w);
+        for (const Ref<Character>& one : life.friends)
+            life.main->warp(one, life.player().object().toWorld({0.3f * float(one->no % 2), 0, 1.2f}));
+        raiseCamera(*life.main, life.player());
+        life.main->selfieMode = true;
+        life.pass(5);
+        for (const Ref<Character>& one : life.friends)
+            CHECK(life.player().object().toLocal(one->object().position()).z < 0.2f);
+    }
+}
+
 TEST_CASE("on the Ferris wheel a photo shows the friend's face, and a selfie one's own") {
     Company life;
     life.go(mark::wheelBoarding);

@@ -3,6 +3,7 @@
 #include "ui/phone.h"
 
 #include <array>
+#include <optional>
 
 #include "character/bystanders.h"
 #include "character/claims.h"
@@ -54,6 +55,24 @@ bool sees(const Character& who, const Character& player) {
 constexpr vec3 placesInPicture[] = {{0.45f, 0, -0.2f},  {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f},
                                     {-0.85f, 0, -0.7f}, {0.4f, 0, -1.2f},   {-0.4f, 0, -1.2f}};
 
+/// A place there, unless a wall is in between.
+std::optional<vec3> groundBeside(const Character& player, vec3 aside) {
+    const vec3 there = player.object().toWorld(aside);
+    if (wades(player)) return there;
+    const vec3 ground = nav::walkStraight(player.object().position(), there);
+    return flatDistance(ground, there) < 0.05f ? std::optional(ground) : std::nullopt;
+}
+
+/// One of these, or in line with the player when that has a wall behind it; none in a corner.
+std::optional<vec3> placeInPicture(const Character& player, int place) {
+    constexpr float shoulders = 0.45f, ahead = 0.05f;
+    const float spread = isBentLow(player) ? 2 : player.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
+    const float side = place % 2 ? -shoulders : shoulders;
+    for (vec3 aside : {placesInPicture[place], vec3(side * float(1 + place / 2), 0, ahead)})
+        if (const std::optional<vec3> there = groundBeside(player, aside * spread)) return there;
+    return {};
+}
+
 /// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full.
 int freePlace(const Character& who, const Character& player) {
     const std::array<int, 6>& posesAt = who.main->posesAt;
@@ -61,7 +80,7 @@ int freePlace(const Character& who, const Character& player) {
     const bool isBehindFriends = !comesAlong(who, player) && !companyOf(player).empty();
     for (int row = isBehindFriends ? 2 : 0; row < int(posesAt.size()); row += 2)
         for (int place : {isRight ? row : row + 1, isRight ? row + 1 : row})
-            if (posesAt[size_t(place)] < 0) return place;
+            if (posesAt[size_t(place)] < 0 && placeInPicture(player, place)) return place;
     return -1;
 }
 
@@ -74,17 +93,30 @@ vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
     return isFree(straight) ? straight : nextStep(here, to, step, isFree);  // also through water, where no paths lead
 }
 
-Routine<> stepIntoPicture(Character& who, const Character& player, vec3 aside) {
+/// To that place, with a wall behind the player past its front; out of the picture for whoever has none.
+vec3 wayIntoPicture(const Character& who, const Character& player, int place) {
+    constexpr float arm = 0.6f, besideLens = 1.2f;
+    const vec3 here = who.object().position(), from = player.object().toLocal(here);
+    const std::optional<vec3> there = place < 0 ? std::nullopt : placeInPicture(player, place);
+    if (!there)
+        return nav::walkStraight(here, player.object().toWorld({from.x > 0 ? besideLens : -besideLens, 0, arm}));
+    const float side = player.object().toLocal(*there).x;
+    const bool isBefore = from.z > 0 && from.x / side < 0.7f;
+    return isBefore && !groundBeside(player, {0, 0, -arm}) ? player.object().toWorld({side, 0, arm}) : *there;
+}
+
+/// Keeps its place for as long as `claim` lives, or finds another one when the player has gone on.
+Routine<> stepIntoPicture(Character& who, const Character& player, Claim& claim) {
     constexpr float pace = 1.6f, longest = 3;
-    const float spread = isBentLow(player) ? 2 : who.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
+    claim.giveBack();
+    const int place = freePlace(who, player);
+    if (place >= 0) claim = Claim(who.main, who.main->posesAt[size_t(place)], who.no);
     who.makesRoom = vec3(0);
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
-        const vec3 here = who.object().position(), there = player.object().position();
-        const vec3 beside = player.object().toWorld(aside * spread);
-        const vec3 place = wades(player) ? beside : nav::walkStraight(there, beside);
-        if (flatDistance(here, place) < 0.05f) break;
-        const vec3 next = stepRoundOthers(who, place, pace * frameTime);
-        who.object().setPose(next, lookYaw(place - here, who.object().rotation()));
+        const vec3 here = who.object().position(), there = wayIntoPicture(who, player, place);
+        if (flatDistance(here, there) < 0.05f) break;
+        const vec3 next = stepRoundOthers(who, there, pace * frameTime);
+        who.object().setPose(next, lookYaw(there - here, who.object().rotation()));
         who.anim->set("speed", next == here ? 0 : pace);
         co_await nextFrame();
     }
@@ -94,15 +126,12 @@ Routine<> stepIntoPicture(Character& who, const Character& player, vec3 aside) {
 /// Somebody who has seen the camera stops and strikes a pose, then another one, until the player has gone.
 Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
-    const bool selfie = who.main->selfieMode && !who.main->inPrecra;
-    const int place = selfie || who.main->inPrecra ? freePlace(who, player) : -1;
-    Claim claim;
-    if (place >= 0) {
-        claim = Claim(who.main, who.main->posesAt[size_t(place)], who.no);
-        co_await stepIntoPicture(who, player, placesInPicture[place]);
-    } else if (!selfie && !who.main->inPrecra) {
+    const bool selfie = who.main->selfieMode && !who.main->inPrecra, joins = selfie || who.main->inPrecra;
+    Claim place;
+    if (joins)
+        co_await stepIntoPicture(who, player, place);
+    else
         who.personalSpace();
-    }
     float lasts = 0;
     while (sees(who, player) && selfie == (who.main->selfieMode && !who.main->inPrecra)) {
         if (who.main->inPrecra)
@@ -112,9 +141,9 @@ Routine<> pose(Character& who, const Character& player) {
         else
             who.LookAtNow(player.no);
         // Since the player has turned round, or gone on, it may be before the lens.
-        const bool hides = claim && player.object().toLocal(who.object().position()).z > 0.2f;
+        const bool hides = place && player.object().toLocal(who.object().position()).z > 0.2f;
         if ((lasts -= frameTime) <= 0 || hides) {
-            if (claim) co_await stepIntoPicture(who, player, placesInPicture[place]);
+            if (joins) co_await stepIntoPicture(who, player, place);
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
         }
