@@ -1,5 +1,7 @@
 // What several activities share, beside the methods of `Character`. Each stands with its subject.
 #pragma once
+#include <functional>
+
 #include "character/character.h"
 
 // gestures.cpp
@@ -29,6 +31,9 @@ Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 // room_clubs.cpp
 bool isOutside(vec3 place, vec3 room);                           ///< on the other side of a wall
 bool isTakenUp(vec3 place, float within, const Character& but);  ///< somebody is there, or on the way
+/// Draws places round a middle until one can be seen from there, and nobody else stands or goes there. Where it is
+/// full, any will do.
+vec3 drawFreePlace(const Character& who, vec3 middle, const std::function<vec3()>& draw);
 /// Comes to the place of a club or of its lesson, and says which. True once there.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);
 /// A blow in training, after so many seconds: with a jerk, and a bow.

@@ -28,6 +28,14 @@ bool isTakenUp(vec3 place, float within, const Character& but) {
     return false;
 }
 
+vec3 drawFreePlace(const Character& who, vec3 middle, const std::function<vec3()>& draw) {
+    constexpr float apart = 0.9f;  // nobody stands nose to nose with others
+    vec3 place = draw();
+    for (int tries = 0; tries < 8 && (isOutside(place, middle) || isTakenUp(place, apart, who)); tries++)
+        place = draw();
+    return place;
+}
+
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson) {
     who.stackPoint = 0;
     who.showTalkText(who.taikuNo ? lesson : club);
@@ -44,14 +52,10 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
 namespace {
 /// Somewhere else around there, for a while.
 Routine<> potter(Character& who, vec3 around, float within) {
-    constexpr float apart = 0.9f;  // nobody stands nose to nose with others
     while (who.isCommunicate) co_await nextFrame();
     who.goalBias = vec3(0);
     who.standUp();
-    vec3 place = who.getEscapePos(around, within);
-    for (int tries = 0; tries < 8 && (isOutside(place, around) || isTakenUp(place, apart, who)); tries++)
-        place = who.getEscapePos(around, within);
-    co_await who.walkNear(place);
+    co_await who.walkNear(drawFreePlace(who, around, [&] { return who.getEscapePos(around, within); }));
     who.personalSpace();
     co_await who.scaledWait(6, 10);
 }

@@ -26,7 +26,8 @@ const Pastime& choose(std::span<const Pastime> pastimes) {
 Routine<> stroll(Character& who, vec3 middle, float reach) {
     who.showTalkText("");
     who.speed = randomFloat(1, 2.5f);
-    if (!co_await who.walkNear(who.getEscapePos(middle, reach))) co_return;
+    const vec3 place = drawFreePlace(who, middle, [&] { return who.getEscapePos(middle, reach); });
+    if (!co_await who.walkNear(place)) co_return;
     who.personalSpace();
     who.emotion += 5;
     co_await who.scaledWait(4, 30);

@@ -40,7 +40,9 @@ Routine<> visitShrine(Character& who) {
     if (glm::distance(place->position(), who.object().position()) > 15) {
         who.showTalkText(words("神社に行きます", "I'll go to\n the shrine"));
         who.speed = randomFloat(2.5f, 4);
-        const vec3 before = place->position() + vec3(randomFloat(-3, 3), 0, randomFloat(-3, 0));
+        const vec3 middle = place->position();
+        const vec3 before =
+            drawFreePlace(who, middle, [&] { return middle + vec3(randomFloat(-3, 3), 0, randomFloat(-3, 0)); });
         if (!co_await who.move(before, quat{1, 0, 0, 0})) co_return who.goOnWith(st::freetime);
         who.personalSpace();
         who.showTalkText("");
