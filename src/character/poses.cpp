@@ -76,6 +76,12 @@ bool isOffFeet(const Character& who) {
                        [&](const PoseRow& row) { return row.clip && who.anim->playing(row.clip); });
 }
 
+bool getsUp(const Character& who) {
+    for (const char* seated : {"SitDown", "SitDown2"})
+        if (who.isAnime(seated) && who.anim->value(seated) == 0) return true;
+    return false;
+}
+
 bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }
 
 bool dances(const Character& who) {

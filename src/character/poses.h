@@ -13,6 +13,8 @@ enum class Pose : uint8_t { stand, crouch, sit, type, kneel, lie, sleep, bathe, 
 void takePose(Character& who, Pose pose);
 /// Sits, kneels or lies; whoever dances stands.
 bool isOffFeet(const Character& who);
+/// Out of a chair or bench, in which it still stands.
+bool getsUp(const Character& who);
 /// In bed or on the floor, of its own will or not.
 bool isAsleep(const Character& who);
 bool dances(const Character& who);

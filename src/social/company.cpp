@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/privacy.h"
 #include "character/walking.h"
@@ -206,12 +207,13 @@ void sendCall(Character& who) {
 }
 
 namespace {
-/// Who is seen off gets up, turns round, waves back, and only then goes.
+/// Who is seen off gets up, turns round, waves back beside the seat, and only then goes.
 Routine<> waveBack(Ref<Character> guest, Ref<Character> host) {
     constexpr float moment = 1.5f, getsUp = 1;
     for (float left = getsUp; left > 0 && guest && (left > getsUp - 0.3f || guest->isSitdown); left -= frameTime)
         co_await nextFrame();
     if (!isHere(guest) || !isHere(host) || guest->leaderNo >= 0 || guest->isSitdown || guest->wait) co_return;
+    stepOutOfSeat(*guest);
     const Holding still(*guest, &Character::wait);
     if (guest->anim) guest->anim->trigger("Greet2");
     for (float left = moment; left > 0 && isHere(guest) && isHere(host); left -= frameTime) {

@@ -67,12 +67,6 @@ bool isOnStairs(const Character& who) {
     return false;
 }
 bool hurries(const Character& who) { return !who.isGoal && !who.isGoal2 && who.speed > 2.2f; }
-/// Out of a chair or bench, in which it would stand as long as the talk lasts.
-bool getsUp(const Character& who) {
-    for (const char* seated : {"SitDown", "SitDown2"})
-        if (who.isAnime(seated) && who.anim->value(seated) == 0) return true;
-    return false;
-}
 bool hasNoTime(int state) {
     return hasTrait(state, isEmergency) ||
            isOneOf(state, {st::gotoClassRoom, st::finStudy, st::finStudyAll, st::gotoShop, st::waitShop, st::actToilet,

@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there 
     isOnlyTheirs(true);
 }
 
-TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on somebody who is held there") {
+TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on somebody who is held or gets up there") {
     const ObjectRef seat = landmarks->libChairs[0];
     Ref<Character> player = add(Character::playerNo, {}, seat->position()), other = add(4, {}, {8, 0, 0});
     frames(1);
@@ -84,8 +84,11 @@ TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on so
     CHECK_FALSE(other->sitDown(*seat));
     player->object().setPosition(seat->position() + vec3(1, 0, 0));
     CHECK(other->sitDown(*seat));
+    frames(60);
     other->standUp();
     other->seat.giveBack();
+    CHECK(isTaken(*seat, *player));  // until it is up
+    frames(60);
     other->object().setPosition(seat->position());
     CHECK_FALSE(isTaken(*seat, *player));
     other->wait = true;
