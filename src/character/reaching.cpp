@@ -1,11 +1,11 @@
 // Where hands, feet and head go besides what the movement makes of them. Runs between animation and drawing.
 #include "character/reaching.h"
-#include "character/water.h"
 
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/unobserved.h"
+#include "character/water.h"
 #include "combat/beside.h"
 #include "combat/bite.h"
 #include "combat/bodies.h"
