@@ -92,7 +92,7 @@ Routine<> arriveAfter(Ref<Character> leader, std::vector<Ref<Character>> friends
             addName(left, *who);
     }
     if (leader && !left.empty())
-        leader->showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
+        leader->showMessage(filled(words("置いてきた人: {names}", "Left behind: {names}"), {{"names", left}}));
 }
 }  // namespace
 

@@ -221,7 +221,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         rideWith(who, leader);
     }
     if (!left.empty())
-        leader.showMessage(filled(words("置いてきた人: {names}", "Stays behind: {names}"), {{"names", left}}));
+        leader.showMessage(filled(words("置いてきた人: {names}", "Left behind: {names}"), {{"names", left}}));
 }
 
 void boardBusWithCompany(Character& player) {
