@@ -193,18 +193,21 @@ Map finish(Map map, std::vector<Lamp> lamps) {
 constexpr Glsl haloVertex = R"glsl(
     layout(location = 0) in vec4 place;
     out vec2 at;
+    out float strength;
     void main() {
         at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
-        vec3 towards = normalize(eye - place.xyz) * 0.3;  // before its own hood
+        strength = smoothstep(1.0, 5.0, distance(eye, place.xyz));  // right beside a lamp it would veil the picture
+        vec3 towards = normalize(eye - place.xyz) * 0.3;            // before its own hood
         gl_Position = view * vec4(place.xyz + towards + (right * at.x + up * at.y) * place.w, 1);
     }
 )glsl";
 constexpr Glsl haloText = R"glsl(
     in vec2 at;
+    in float strength;
     out vec4 o;
     void main() {
         float r = max(1.0 - length(at), 0.0);
-        o = vec4(vec3(1.0, 0.74, 0.42) * r * r * r * lampsOn * (0.75 + 0.4 * wet), 0);
+        o = vec4(vec3(1.0, 0.74, 0.42) * r * r * r * strength * lampsOn * (0.75 + 0.4 * wet), 0);
     }
 )glsl";
 GLuint haloProgram = 0, haloArray = 0;
