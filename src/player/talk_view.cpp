@@ -104,6 +104,7 @@ bool TPSCamera::looks(Shot& now) {
     const bool atWindow = main->pause && choosesLooks();
     const bool atLocker = player.lockerWindow && player.myLocker && !movesOn();
     if (Main::vr != Main::usualView || !(atWindow || atLocker)) return false;
+    listener = nullptr;  // who still answers would stand before the clothes, and now thins out like others
     constexpr float usual = 3, enough = 2.3f;
     const float toTheRight = atWindow ? 0.62f : 0;
     const float away = usual * player.titan;

@@ -6,6 +6,7 @@
 #include "core/ferris_wheel.h"
 #include "costume/outfits.h"
 #include "engine/render/effects.h"
+#include "engine/render/figure.h"
 #include "items/holding.h"
 #include "npc/doing.h"
 #include "player/actions/actions.h"
@@ -17,6 +18,7 @@
 #include "social/talk_window.h"
 #include "town/errands.h"
 #include "ui/buttons.h"
+#include "ui/looks_buttons.h"
 #include "ui/move_menu.h"
 #include "ui/phone.h"
 #include "world/markers.h"
@@ -181,6 +183,21 @@ TEST_CASE("whoever is called back from farther away is seen beside the window, t
             CHECK(seen.x / seen.z > -0.92f * halfWidth);
         }
     }
+}
+
+TEST_CASE("whoever chooses clothes right after a word with somebody sees them, not a back before them") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &other = life.meet();
+    life.press("a");
+    REQUIRE(partnerOf(player) == &other);
+    life.main->onButtonClick(int(UiPanel::Talk), 1);  // praise, which takes some seconds
+    life.pass(0.5f);
+    life.main->onButtonClick(int(UiPanel::Game), 1);
+    panelNamed("SetupMenu")->get<Grid>()->page = 2;
+    life.pass(1);
+    REQUIRE(choosesLooks());
+    CHECK(other.modelObject->get<Figure>()->solid == 0);
 }
 
 TEST_CASE("friends who are seen off say goodbye before they go") {
