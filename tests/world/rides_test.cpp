@@ -277,7 +277,8 @@ TEST_CASE("a board taken on top of the slope points down the run, whichever way 
 
 TEST_CASE("a board that is put down on the slope stays there") {
     Trip trip;
-    for (vec3 at : {vec3(-95, 39.4f, 255), {-99, 40.9f, 259}, {-95, 33.8f, 240}}) {
+    const vec3 liftsEnd(-103.5f, 42, 264);
+    for (vec3 at : {vec3(-95, 39.4f, 255), {-99, 40.9f, 259}, {-95, 33.8f, 240}, liftsEnd}) {
         CAPTURE(at.z);
         trip.stand(*trip.player, at, at - vec3(0, 0, 5));
         const ObjectRef board = create("Ski", at + vec3(0, 1, 0));

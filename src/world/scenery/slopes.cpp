@@ -163,6 +163,20 @@ void Basin::read(const Data& data) {
     mirror->setMesh(meshes::keep(std::move(top)));
 }
 
+/// Through a net, which is a thin sheet, a board or a can sinks: it rests on boxes right below. The sides of gullies,
+/// on which nothing stays, have none.
+static void addFirmGround(Object& hill, const std::vector<vec3>& points, size_t columns) {
+    constexpr vec3 below{0, 0.002f, 0};  // what looks for the hill finds its net first
+    const ObjectRef firm = createObject("firm ground", hill);
+    firm->add<NavShape>();
+    for (size_t i = 0; i + columns + 1 < points.size(); i++) {
+        if (i % columns == columns - 1) continue;
+        const vec3 &a = points[i], &b = points[i + 1], &c = points[i + columns], &d = points[i + columns + 1];
+        if (std::abs(a.y - b.y) + std::abs(c.y - d.y) > 0.01f) continue;
+        addRamp(*firm, (a + b) / 2.f - below, (c + d) / 2.f - below, b.x - a.x);
+    }
+}
+
 void Hill::read(const Data& data) {
     const vec2 width = data.pair("x");
     const std::vector<vec2> profile = readProfile(data);
@@ -217,6 +231,7 @@ void Hill::read(const Data& data) {
     std::vector<vec3> solid;
     for (const Vertex& v : mesh.vertices) solid.push_back(v.position);
     object().add<Collider>()->setMesh(std::move(solid), mesh.indices);
+    addFirmGround(object(), points, columns);
     if (drawsNothing()) return;
     object().getOrAdd<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
 }
