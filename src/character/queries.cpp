@@ -41,6 +41,7 @@ bool fits(int kind, const Character& c) {
 bool sees(const Character& who, const Character& other, float distance) {
     const bool isNear = distance < atHand;
     if (!isPlayer(who)) return isNear || !lineBlocked(facePoint(who), facePoint(other));
+    if (other.object().isHidden()) return false;  // in a cabin of a restroom
     return isNear ? !isWallBetween(who, other) : !isHidden(facePoint(who), facePoint(other));
 }
 }  // namespace

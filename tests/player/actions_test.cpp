@@ -9,6 +9,7 @@
 #include "items/holding.h"
 #include "player/players_floor.h"
 #include "social/conversations.h"
+#include "town/errands.h"
 #include "town/furniture.h"
 #include "town/goods.h"
 #include "ui/buttons.h"
@@ -358,6 +359,18 @@ TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant")
     camera->setRotation(lookRotation(aside + ahead, camera->rotation()));
     pass(1.5f);
     CHECK(offers("#4"));
+}
+
+TEST_CASE_FIXTURE(Hands, "nobody is spoken to through the door of a cabin") {
+    const ObjectRef cabin = createObject("cabin");
+    cabin->setPosition(player->object().position() + player->object().forward() * 0.8f);
+    Character& who = stand(3, cabin->position());
+    pass(0.8f);
+    CHECK(offers("(A)Talk"));
+    who.urine = 85;
+    who.start(useCabin(who, cabin));
+    pass(0.8f);
+    CHECK(!offers("#4"));
 }
 
 TEST_CASE_FIXTURE(Hands, "whoever has turned to somebody means that one, not what lies beside the feet") {
