@@ -9,8 +9,8 @@ const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
     // From the foot of the bed up: how high it lies in the middle, and on the mattress beside.
     constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},    {-0.94f, 0.26f, 0.015f},
                              {-0.84f, 0.30f, 0.015f},  {-0.7f, 0.25f, 0.015f}, {-0.45f, 0.24f, 0.015f},
-                             {-0.2f, 0.27f, 0.015f},   {0.05f, 0.30f, 0.015f}, {0.24f, 0.27f, 0.015f},
-                             {0.36f, 0.22f, 0.015f},   {0.37f, 0.18f, -0.02f}};
+                             {-0.2f, 0.27f, 0.015f},   {0.05f, 0.30f, 0.015f}, {0.24f, 0.29f, 0.015f},
+                             {0.36f, 0.24f, 0.015f},   {0.37f, 0.20f, -0.02f}};
     constexpr int columns = 15, last = int(std::size(rows)) - 1;
     constexpr float half = 0.525f;
     const Paint cloth{readColour(data.field("colour"), 0x7FA8D8)}, hem{0xFAF6EE};
