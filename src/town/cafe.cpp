@@ -132,8 +132,11 @@ Routine<> eatOut(Character& who) {
         if (!table) co_return eatElsewhere(who);
         who.cafeType = int(counterOf(*table.place));
         who.ordered.counter = counterOf(*table.place);
-        who.showTalkText(who.ordered.counter == Counter::cafe ? words("カフェに急げ", "Hurry to\n the cafe")
-                                                              : words("バーガー店に急げ", "Hurry to\n burger shop"));
+        constexpr float oneRoom = 15;  // whoever is there already has nowhere to hurry
+        if (flatDistance(who.object().position(), table.place->position()) > oneRoom)
+            who.showTalkText(who.ordered.counter == Counter::cafe
+                                 ? words("カフェに急げ", "Hurry to\n the cafe")
+                                 : words("バーガー店に急げ", "Hurry to\n burger shop"));
         if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
         if (!isLost() && !co_await waitForSeat(who, table.place)) co_return eatElsewhere(who);
     } while (isLost());
