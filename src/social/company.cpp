@@ -47,6 +47,10 @@ bool comesAlong(const Character& who, const Character& leader) {
     return activityOf(who) == st::FollowMe && (who.goalNo >= 0 ? who.goalNo : who.leaderNo) == leader.no;
 }
 
+bool comesWhenCalled(const Character& who, const Character& caller) {
+    return activityOf(who) == st::Call && who.reportNo == caller.no;
+}
+
 std::vector<Ref<Character>> companyOf(const Character& leader) {
     std::vector<Ref<Character>> company;
     for (Character& who : everybody())

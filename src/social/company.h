@@ -15,6 +15,8 @@ bool hasBiggerWorries(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
 bool comesAlong(const Character& who, const Character& leader);
+/// Comes because that one has called, or has come and waits for a word.
+bool comesWhenCalled(const Character& who, const Character& caller);
 /// All who come along with somebody, whoever likes it most first: where seats are few, friends come before strangers.
 std::vector<Ref<Character>> companyOf(const Character& leader);
 /// Is whom it comes along with already some steps ahead, or about to swing into it? Then it has no time to chat.

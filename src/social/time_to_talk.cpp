@@ -104,7 +104,7 @@ bool chatsWithOthers(const Character& who, const Character& player) {
 
 /// Walks with the player, sits at its table, or was called by it.
 bool isThereFor(const Character& who, const Character& player) {
-    return comesAlong(who, player) || (activityOf(who) == st::Call && who.reportNo == player.no);
+    return comesAlong(who, player) || comesWhenCalled(who, player);
 }
 
 /// Has talked with the player a moment ago, and doesn't know it well enough to go on at once.

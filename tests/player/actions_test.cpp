@@ -351,6 +351,16 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("#4"));
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever has come when called is talked to from where it stops") {
+    Character& who = stand(3, player->object().position() + player->object().forward() * 1.7f);
+    pass(0.8f);
+    CHECK(!offers("(A)Talk"));
+    who.state = st::Call;
+    who.reportNo = player->no;
+    pass(0.8f);
+    CHECK(offers("(A)Talk"));
+}
+
 TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant") {
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     stand(3, at + aside * 0.5f);

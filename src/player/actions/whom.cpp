@@ -48,10 +48,12 @@ bool isInReach(const Character& player, const Character& who) {
     constexpr float room = 0.45f;        // before the toes of a giant, for each of its sizes
     constexpr float farther = 0.5f;      // whoever walks off is called back
     constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
+    constexpr float roundCaller = 2;     // as near as people come when called
     const float away = apart(player, who);
     const bool isAtTable = !player.isBus && isOffFeet(player) && isOffFeet(who) && comesAlong(who, player);
     float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     if (isAtTable) usual = std::max(usual, acrossTable);
+    if (!player.isBus && !isWalking(who) && comesWhenCalled(who, player)) usual = std::max(usual, roundCaller);
     return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
 }
 
