@@ -15,6 +15,8 @@ std::string broken(const char* text, float room, bool wraps = true, bool flows =
         char32_t c = mark.letter;
         if (c < 0x80)
             lines += char(c);
+        else if (c < 0x800)
+            lines += {char(0xC0 | c >> 6), char(0x80 | (c & 63))};
         else
             lines += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
     }
@@ -32,6 +34,7 @@ TEST_CASE("where lines break") {
         {"one two three", 4.2f, "onetwo|three"},
         {"a\nb", 20, "a|b"},
         {"unbreakable", 2, "unbreakable"},
+        {"misión n.º 12345678", 7, "misión|n.º12345678"},  // a number stays with its sign
         {"日本語の文章です", 4.1f, "日本語の|文章です"},
         {"ここで終わる。次", 7.1f, "ここで|終わる。次"},
         {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole where there is room

@@ -159,8 +159,9 @@ private:
         if (next.key) return !before.key;
         if (keepsActions && isWithinAction(i)) return false;
         if (before.key || next.letter == ' ') return false;
-        // "<< Hairstyle" stays on one line.
-        if (before.letter == ' ') return next.letter != '>' && (i < 2 || pieces_[i - 2].letter != '<');
+        // "<< Hairstyle" and "n.º 5" stay on one line.
+        if (before.letter == ' ')
+            return next.letter != '>' && (i < 2 || (pieces_[i - 2].letter != '<' && pieces_[i - 2].letter != U'º'));
         if (keepsRuns || mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
         if (keepsWords && isWithinWord(before.letter, next.letter)) return false;
         return isWide(before.letter) || isWide(next.letter);
