@@ -77,6 +77,8 @@ void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 /// Metres, and more for what lies beside, above or below the line of sight.
 float itemGetter::effortFor(const Object& thing) const {
     if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // whatever else lies in the pit
+    // One's own bottle, at the foot of a shelf full of others that a full hand can't buy.
+    if (thing.name() == "medicine" && isCalled(cc->holdItem, {"syringe"}) && !thing.getAbove<Character>()) return 0;
     // Not one more from the machine first.
     const bool isPrize = isFreshlyWon(thing) && &thing != laidDown.get();
     if (isPrize || (thing.name() == "GachaBall" && !thing.getAbove<Character>())) return 0;

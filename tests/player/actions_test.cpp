@@ -295,6 +295,13 @@ TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not boug
     player->ItemDrop();  // not to pay for another one
     pass(1);
     CHECK(offers("(A)Pick up"));
+
+    player->itemDelete();
+    player->takeInHand(create("syringe"));
+    good->setPosition(at + ahead * 0.5f + vec3(0, 1, 0));
+    create("medicine", at + player->object().right() * 0.2f + ahead * 0.1f);
+    pass(0.5f);
+    CHECK(offers("(A)Suck"));
 }
 
 TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, and two never hold one thing") {
