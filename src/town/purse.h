@@ -7,6 +7,9 @@ class Character;
 constexpr int mealPrice = 150;   ///< in the cafe and the burger shop
 constexpr int snackPrice = 120;  ///< in the stores, at the machines and the stands
 
+/// What the player earns with each that it sells at a stand.
+constexpr int leastForSweets = 150, mostForSweets = 299;
+
 /// "$1.80", "180円", "$100".
 std::string priceText(int price);
 /// The same behind what it buys: " ($1.80)".

@@ -173,7 +173,8 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
                 if ((sweet->name().text() == guest->ordered.dish) != isRight) continue;
                 vec3 spot = sweet->position() - stand->object().forward() * 0.8f;
                 spot.y = stand->object().position().y;
-                player->object().setPose(spot, stand->object().rotation());
+                // Also sideways, as one comes along the counter.
+                player->object().setPose(spot, stand->object().rotation() * yaw(float(slot % 3 - 1) * 90));
                 pass(0.6);
                 CAPTURE(sweet->name().text());
                 CAPTURE(player->preAction1 + player->preAction2);

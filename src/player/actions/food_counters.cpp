@@ -83,6 +83,18 @@ void cafeDish(Moment& now) {
 }
 
 // --- at the stands
+/// Whichever way the player looks: whoever walks along behind the counter looks sideways.
+ObjectRef sweetBefore(const Moment& now, const Store& stand) {
+    constexpr float arm = 0.8f, reach = 0.7f;
+    if (now.thing() && now.thing()->tag() != "StandStore") return nullptr;  // something that lies there
+    const vec3 before = now.player.object().position() + stand.object().forward() * arm;
+    ObjectRef best;
+    float least = reach;
+    for (const ObjectRef& sweet : stand.items)
+        if (const float away = flatDistance(sweet->position(), before); away < least) least = away, best = sweet;
+    return best;
+}
+
 void standGoods(Moment& now) {
     const int number = now.main.playerStandStoreNo;
     const Ref<Store> stand = number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
@@ -90,14 +102,14 @@ void standGoods(Moment& now) {
     if (!guest || !isWaitingFor(*guest, Counter::stand)) return;
     // The guest may stand outside the picture, with its balloon.
     const std::string wish = tag(*guest) + ": " + thingName(guest->ordered.dish);
-    const ObjectRef sweet = withTag(now, "StandStore");
+    const ObjectRef sweet = sweetBefore(now, *stand);
     if (!sweet) return void(now.suggest(wish));
     if (!offerToTake(now, sweet, 0, "\n" + wish)) return;
     const bool isRight = guest->ordered.dish == sweet->name().text();
     if (!serve(*guest, makeDish(Counter::stand, sweet->name().text()))) return;
     now.player.playSound(isRight ? Main::se48 : Main::se49);
     if (!isRight) return;
-    const int earned = randomInt(150, 299);
+    const int earned = randomInt(leastForSweets, mostForSweets);
     now.player.money += earned;
     now.player.pointText("+" + priceText(earned), 0xFFFF00);
     guest->sendEval0(now.player.no, float(randomInt(5, 29)));
