@@ -1,5 +1,7 @@
 // What people do in town that others ask of them. Each stands with its subject.
 #pragma once
+#include <span>
+
 #include "character/character.h"
 
 class Main;
@@ -38,6 +40,8 @@ void keepOrder(Character& player, const Order& order);
 // stands.cpp
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
 bool chooseStand(Character& who);     ///< one where it is, at the beach or the shrine; false when none is open
+/// Does the player mind one of these, with nobody to serve?
+bool playerAwaitsGuests(const Main& main, std::span<const int> stands);
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
 /// It comes on foot: whoever wants to buy waits for it.

@@ -42,8 +42,12 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
         co_return true;
     }
     if (who.hungry <= outing.appetite || who.holdItem || who.money < snackPrice) co_return false;
-    if (outing.stands.empty() || !chance(outing.buys)) co_return false;
-    who.standNo = outing.stands[size_t(randomInt(0, int(outing.stands.size()) - 1))];
+    if (playerAwaitsGuests(*who.main, outing.stands))
+        who.standNo = who.main->playerStandStoreNo;
+    else if (!outing.stands.empty() && chance(outing.buys))
+        who.standNo = outing.stands[size_t(randomInt(0, int(outing.stands.size()) - 1))];
+    else
+        co_return false;
     co_await buySweets(who);
     co_return true;
 }

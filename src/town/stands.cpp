@@ -24,6 +24,13 @@ bool chooseStand(Character& who) {
     return true;
 }
 
+bool playerAwaitsGuests(const Main& main, std::span<const int> stands) {
+    const int minded = main.playerStandStoreNo;
+    if (std::ranges::find(stands, minded) == stands.end()) return false;
+    const Ref<Store>& stand = main.standStores[size_t(minded)];
+    return stand && stand->orderNo < 0;
+}
+
 Routine<> buySweets(Character& who) {
     Ref<Store> stand = who.main->standStores[size_t(std::clamp(who.standNo, 0, 2))];
     if (!stand || !stand->waitPoint || !stand->orderPoint || stand->items.empty()) co_return;

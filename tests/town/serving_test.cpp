@@ -10,6 +10,7 @@
 #include "items/tray.h"
 #include "npc/requests.h"
 #include "town/errands.h"
+#include "town/service.h"
 #include "world/animals/drone.h"
 #include "world/desk.h"
 #include "world/landmarks.h"
@@ -193,6 +194,25 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
         CHECK(within(5, [&] { return guest->money == 880; }));
         CHECK(within(15, [&] { return stand->orderNo == -1; }));
     }
+}
+
+TEST_CASE_FIXTURE(Town, "whoever is out at the beach with a little appetite comes to the stand that the player minds") {
+    const Ref<Store> stand = main->standStores[1];
+    for (int slot = 10; slot < 14; slot++) {
+        Ref<Character> guest = person(slot);
+        guest->urine = 0;
+        guest->hungry = 30;
+        main->warp(*guest, landmark(guest->main2, mark::beach)->position());
+        send(*guest, st::sea);
+    }
+    player->object().setPosition(stand->object().position());
+    int served = 0;
+    CHECK(within(120, [&] {
+        Ref<Character> guest = person(stand->orderNo);
+        if (guest && isWaitingFor(*guest, Counter::stand))
+            served += serve(*guest, makeDish(Counter::stand, guest->ordered.dish));
+        return served == 3;
+    }));
 }
 
 TEST_CASE_FIXTURE(Town, "the clerk who comes to a stand at once no longer goes where it was going") {
