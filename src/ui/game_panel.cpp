@@ -92,6 +92,12 @@ constexpr Hint firstHints[] = {
              "今日は授業がない。みんなは海や神社や遊園地にいる。\n歩く人のボタンの「町」ですぐ行ける",
              "No lessons today! The others are at the sea, the\nshrine or the amusement park: the walker goes there");
      }},
+    {isDayOff,
+     [] {
+         return words(
+             "お金がほしいなら、海か神社の屋台の中に立とう。\nみんながお菓子を買いに来る",
+             "Want to earn money? Stand behind a counter at the\nsea or the shrine: people come to buy sweets");
+     }},
     {isSchoolDay,
      [] {
          return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
@@ -107,11 +113,10 @@ constexpr Hint firstHints[] = {
          return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
                       "The three lines save the game.\nThe walker's button also changes time and weather");
      }},
-    {nullptr,
+    {isSchoolDay,
      [] {
-         return words(
-             "お金がほしいなら、カフェで注文の品を運ぶか、\n神社の屋台の中に立って売ろう",
-             "Want to earn money? Bring guests of the cafe what\nthey order, or sell behind a stand at the shrine");
+         return words("お金がほしいなら、昼休みのカフェへ。11:30から\n混むので、客に注文の品を運ぼう",
+                      "Want to earn money? The cafe fills at 11:30:\nbring its guests what they order");
      }},
 };
 

@@ -49,8 +49,15 @@ Routine<> explainStand(Character& player, int stand) {
     co_await seconds(1.5);
     if (player.main->playerStandStoreNo != stand || !isSteered(player)) co_return;
     if (player.speed <= 0) turnView(player, yawOf(player.main->standStores[size_t(stand)]->object().forward()));
-    player.showMessage(words("ここに立つと、あなたが売り子。\nお客さんの注文の品を選ぶと、お金になる",
-                             "You mind this stand now: choose what\na guest asks for, and you are paid"));
+    const bool areGuestsAtSchool = !player.main->isWeekend() && player.main->isBetween(clockAt(6), clockAt(18));
+    if (areGuestsAtSchool)
+        player.showMessage(words("ここに立つと、あなたが売り子。\n学校のある日、お客さんは18時から来る",
+                                 "You mind this stand now. On school days\nguests come from 18:00 on"));
+    else
+        player.showMessage(
+            filled(words("ここに立つと、あなたが売り子。お客さんの\n注文の品を選ぶと、{least}から{most}もらえる",
+                         "You mind this stand now: choose what a guest\nasks for, and you earn {least} to {most}"),
+                   {{"least", priceText(leastForSweets)}, {"most", priceText(mostForSweets)}}));
 }
 
 void mindStand(const Visit& here) {
