@@ -26,6 +26,7 @@ void fitController(Character& player) {
     if (height > capsule.height && !seated && !capsule.fits(height)) {
         if (capsule.height >= standing) return;
         player.isCrouch = true;
+        player.pose("Crouch", true);
         player.sitType = 1;
         return;
     }

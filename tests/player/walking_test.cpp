@@ -130,11 +130,26 @@ TEST_CASE("stairs, jumps and low places") {
         CHECK(ground.player->object().position().z > 9);
         for (int i = 0; i < 5; i++) ground.press("b");
         CHECK(ground.player->isCrouch);
+        CHECK(ground.player->anim->value("Crouch") > 0);
         ground.stick(0, 1);
         ground.pass(1);
         ground.stick(0, 0);
         ground.press("b");
         CHECK(!ground.player->isCrouch);
+    }
+    SUBCASE("under a window sill one gets up beside it") {
+        ground.press("b");
+        const vec3 wall = ground.at() + vec3(0, 0, 1.5f);
+        ground.block(wall + vec3(0, 1.5f, 0), {4, 3, 0.2f});
+        ground.block(wall + vec3(0, 0.9f, -0.2f), {4, 0.1f, 0.2f});
+        ground.stick(0, 1);
+        ground.pass(1.5f);
+        ground.stick(0, 0);
+        const float below = ground.at().z;
+        ground.press("b");
+        ground.pass(0.2f);
+        CHECK(!ground.player->isCrouch);
+        CHECK(ground.at().z < below - 0.05f);
     }
 }
 

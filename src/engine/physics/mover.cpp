@@ -277,10 +277,14 @@ vec3 Mover::move(vec3 by) {
 }
 
 bool Mover::fits(float tall) const {
-    Round room = capsuleOf(*this, tall);
-    Walk walk(*this, room, room.bounds());
-    return std::none_of(walk.around.begin(), walk.around.end(),
-                        [&](const ColliderPart* part) { return gapBetween(room, part->form).distance < -hair; });
+    constexpr float aside = 0.2f;  // off a window sill; the next move goes there
+    const Round room = capsuleOf(*this, tall);
+    Walk walk(*this, room, room.bounds().grown(aside));
+    walk.free();
+    return glm::distance(walk.body.a, room.a) < aside &&
+           std::none_of(
+               walk.around.begin(), walk.around.end(),
+               [&](const ColliderPart* part) { return gapBetween(walk.body, part->form).distance < -hair; });
 }
 
 void Mover::read(const Data& data) {

@@ -130,7 +130,7 @@ public:
     ObjectRef ground() const { return ground_; }  ///< what it stands on
     bool hitSide() const { return hitSide_; }
     bool hitHead() const { return hitHead_; }
-    /// Is there room for a capsule of this height here?
+    /// Is there room for a capsule of this height here, or a hand's breadth beside it?
     bool fits(float height) const;
     void read(const Data& data) override;
 
