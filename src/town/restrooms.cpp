@@ -104,14 +104,16 @@ void feelBladder(Character& player) {
     if (player.urine < urgent || player.zomFlag || player.isDead || player.isSleep || player.sleep) return;
     constexpr double pause = 60;
     constexpr float lasts = 6;
+    const bool isFirst = player.grumbled < 0, isUrgent = player.urine >= 100;
     const bool isSilent = !player.fukidasi || player.fukidasi->text().empty();
+    if (isFirst && !isUrgent && player.mesTimer > 0) return;  // the way there is told after what is still being read
     if (isSilent && !player.isCommunicate && timeNow() - player.grumbled > pause) {
-        if (player.grumbled < 0) player.showMessage(whereRestroomIs(player));  // who hasn't had to go yet
+        if (isFirst) player.showMessage(whereRestroomIs(player));
         player.grumbled = timeNow();
         player.showTalkText(words("トイレ行きたい", "I need\n the restroom."));
         player.ballonTalkTimer = lasts;
     }
-    const ObjectRef room = player.urine >= 100 && canLeave(player) ? restroomNear(player) : nullptr;
+    const ObjectRef room = isUrgent && canLeave(player) ? restroomNear(player) : nullptr;
     if (!room) return;
     player.showTalkText(words("間に合った…", "I just made it."));
     player.urine = 0;
