@@ -133,7 +133,7 @@ void fallBitten(Character& victim, vec3 along) {
 Routine<> Character::ZombieAttack(int no2) {
     constexpr float lunge = 2.3f;
     Ref<Character> victim = person(no2);
-    if (!victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
+    if (freeze || !victim || !canBeBitten(*victim) || Bite::isHeld(*victim) || apart(*this, *victim) > lunge) co_return;
     Bite mine(*this, *victim);
     const Holding still(*this, &Character::freeze);
     {

@@ -1,5 +1,7 @@
 #include "items/medicines.h"
 
+#include <optional>
+
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/dying.h"
@@ -89,7 +91,11 @@ const Kind* kindOf(int no) { return no >= 0 && no < medicineKinds ? &kinds[no] :
 
 Routine<> work(Character& who, const Kind& kind, int by) {
     const bool sleepsOn = kind.effect == sleep && who.sleep;
-    if (kind.delay > 0 && !sleepsOn) co_await seconds(double(kind.delay));
+    {
+        std::optional<Holding> still;  // or it would bite whoever saves it
+        if (kind.effect == cure && kind.worksOn(who)) still.emplace(who, &Character::freeze);
+        if (kind.delay > 0 && !sleepsOn) co_await seconds(double(kind.delay));
+    }
     if (kind.cramps && kind.worksOn(who) && !isPetrified(who)) {
         const Holding still(who, &Character::freeze);
         who.pose("APPREHENDED", true);

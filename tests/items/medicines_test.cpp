@@ -107,6 +107,18 @@ TEST_CASE_FIXTURE(Surgery, "a broken-off injection frees both, and who survives 
     CHECK(!other->isAnime("APPREHENDED"));
 }
 
+TEST_CASE_FIXTURE(Surgery, "whoever is being cured stands still, and doesn't bite the one who does it") {
+    begin();
+    bite(*other);
+    give(5, *other);
+    frames(needle * 2);
+    CHECK(other->zomFlag);
+    CHECK(other->freeze);
+    for (int i = 0; i < longest && (other->zomFlag || other->freeze); i++) frames(1);
+    CHECK(!other->zomFlag);
+    CHECK(!other->freeze);
+}
+
 TEST_CASE_FIXTURE(Surgery, "flames thaw the frozen and burn everybody else") {
     begin();
     cover(*other, Cover::ice);
