@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "items/tray.h"
 #include "npc/doing.h"
 #include "npc/requests.h"
 #include "social/company.h"
@@ -243,13 +244,23 @@ Routine<> serveGuest(Character& who, Ref<Character> guest) {
     if (counter == Counter::cafe) co_await cheerForDish(who, guest);
 }
 
-/// Whoever has waited longest and isn't served yet; the player before all others, for whom a minute is short.
+/// The player carries what this guest would like.
+bool isBroughtByPlayer(const Character& guest) {
+    const Ref<Character> player = person(Character::playerNo);
+    return player && player->holdItem && !player->isSitdown && dishIn(player->holdItem) == guest.ordered.dish;
+}
+
+/// Whoever has waited longest and isn't served yet; the player before all others, for whom a minute is short, and last
+/// those to whom the player may be on the way.
 Ref<Character> nextGuest(Counter counter) {
+    const auto urgency = [](const Character& guest) {
+        return std::pair(!isBroughtByPlayer(guest), guest.ordered.waited);
+    };
     Ref<Character> next;
     for (Character& guest : everybody()) {
         if (!isWaitingFor(guest, counter) || guest.ordered.clerk >= 0) continue;
         if (isSteered(guest)) return guest;
-        if (!next || guest.ordered.waited > next->ordered.waited) next = guest;
+        if (!next || urgency(guest) > urgency(*next)) next = guest;
     }
     return next;
 }

@@ -135,6 +135,11 @@ TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all ot
     }
     Ref<Character> next = person(12);
     SUBCASE("others") {}
+    SUBCASE("last those to whom the player brings what they would like") {
+        person(12)->ordered.dish = "burger", person(10)->ordered.dish = "fish_burger";
+        player->takeInHand(makeDish(Counter::burgerShop, "burger"));
+        next = person(10);
+    }
     SUBCASE("the player, who has to free a hand first") {
         player->takeInHand(create("Wand"));
         for (const ObjectRef& table : main->CafeChair)
