@@ -108,15 +108,16 @@ constexpr Hint firstHints[] = {
          return words("お腹がすいたら1階の売店へ。\n手に持ったものは(A)で使える",
                       "Hungry? The school store is on 1F.\nWhat you hold is used with (A)");
      }},
+    {isSchoolDay,
+     [] {
+         return words(
+             "お金がほしいなら、11:30からカフェで注文の品を\n運ぼう。大きなハンバーガーほどもうかる",
+             "Want to earn money? The cafe fills at 11:30: bring\nguests what they order. Big burgers pay best");
+     }},
     {nullptr,
      [] {
          return words("三本線のボタンでセーブできる。\n歩く人のボタンで、時間も天気も変えられる",
                       "The three lines save the game.\nThe walker's button also changes time and weather");
-     }},
-    {isSchoolDay,
-     [] {
-         return words("お金がほしいなら、昼休みのカフェへ。11:30から\n混むので、客に注文の品を運ぼう",
-                      "Want to earn money? The cafe fills at 11:30:\nbring its guests what they order");
      }},
 };
 
