@@ -252,7 +252,6 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
               head - belowHead(player) * up};
     // Whoever lies is seen from above, not from the ground.
     wish.offset.y = std::max(wish.offset.y, 0.55f * std::min(player.titan, 1.f));
-    if (main->inAttack) wish.offset.y = std::max(wish.offset.y, Offset.y);  // who swings a bat bows for a moment
     // From the water it looks over the rim of a pool; what a hand holds stays before the face.
     const bool isAtSea = player.waterDepth() > 0 && !player.inWater;
     if ((isAtSea || isInPool(player)) && !eyeView)
@@ -281,6 +280,7 @@ TPSCamera::Wish TPSCamera::wish(const Character& player) {
         wish.distance = between;
         if (!eyeView) wish.offset += 0.42f * right + 0.3f * up;
     }
+    if (main->inAttack) wish.offset.y = std::max(wish.offset.y, Offset.y);  // who swings a bat bows for a moment
     if (Main::vr == Main::gogglesView) wish.distance = 2;
     if (main->inBatterBox) {  // past the batter, who would hide the pitcher, and before the posts of the backstop
         wish.distance = 3.6f;

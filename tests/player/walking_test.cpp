@@ -984,6 +984,17 @@ TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes b
     }
 }
 
+TEST_CASE_FIXTURE(Ground, "whoever kicks in a gondola is seen in it, and not from above its roof") {
+    createObject("FerrisWheel")->add<Collider>()->setShape(Collider::Shape::box, {3, 0.2f, 3});
+    player->object().setPosition({0, 0.2f, 0});
+    pass(1);
+    REQUIRE(player->busName == "FerrisWheel");
+    const float before = camera->position().y;
+    main->inAttack = true;
+    pass(1);
+    CHECK(std::abs(camera->position().y - before) < 0.2f);
+}
+
 TEST_CASE_FIXTURE(Fight, "before any blow the eye steps aside only to show who hunts the player") {
     root->setPosition(at() + vec3(0, 0, 0.9f));
     main->inAttack = false;
