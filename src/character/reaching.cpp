@@ -151,7 +151,7 @@ void Character::onPose() {
         if (isPlayer(*this) && !zomFlag) aim();
         turnHead();
     }
-    const bool near = distCamera < 12 && isInSight(*this);
+    const bool near = !object().parent() && distCamera < 12 && isInSight(*this);  // what carries people is level
     if (near || footing != decltype(footing){}) standOnGround(near);
 }
 

@@ -339,6 +339,7 @@ TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever
     trip.player->object().setPosition(platform->position() + vec3(0.85f, 0.1f, 0.85f));
     trip.pass(1);
     CHECK((carrierOf(*trip.player) == platform && trip.main->inKrutil));
+    CHECK(trip.player->footing[0] == 0);  // its feet don't look for the lawn below
 
     // A friend who comes later gets on, too, and both turn as fast as the platform.
     Character& late = *trip.friend_;
