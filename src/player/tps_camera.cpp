@@ -451,7 +451,7 @@ bool TPSCamera::follow(Shot& now) {
     rideAlong(player);
     steer(player, wished);
     goBeside(player);
-    if (Main::Auto || player.isDakkoed >= 0) findRoom(player, follows + Offset);
+    if (!attends && (Main::Auto || player.isDakkoed >= 0)) findRoom(player, follows + Offset);
     const vec3 feet = bearerOrSelf(player).object().position();
     const bool hasHull = player.isMobile && vehicles[player.mobileNo].kind != Vehicle::cycle;
     bool atOnce = !std::exchange(inHull, hasHull) && hasHull;  // it doesn't fly out through the roof

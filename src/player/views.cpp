@@ -255,6 +255,7 @@ bool TPSCamera::lesson(Shot& now) {
         const ObjectRef teacher = find("/School/ClassRoom/Teacher"), seat = player.myChair;
         horizontalAngle = teacher ? yawOf(teacher->position() - seat->position()) : seat->angles().y;
         verticalAngle = usualTilt;
+        around = 0;
         seesSelf = 0;
     }
     constexpr float looksDown = 4, rate = 6;  // degrees; a second

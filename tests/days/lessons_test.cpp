@@ -2,6 +2,7 @@
 #include "core/lessons.h"
 #include "npc/clubs.h"
 #include "players_life.h"
+#include "ui/autopilot.h"
 
 namespace {
 struct Class : Life {
@@ -117,4 +118,24 @@ TEST_CASE("whoever has knelt at the tea ceremony stands when it is over") {
     send(guest, st::freetime);
     life.pass(1);
     CHECK(!isOffFeet(guest));
+}
+
+TEST_CASE("whoever the autopilot takes to a lesson looks at the board, wherever the view was turning on the way") {
+    Life life;
+    Character& player = life.player();
+    life.main->leapTo(clockAt(11, 5));
+    life.pass(20);
+    const vec3 teacher = find("/School/ClassRoom/Teacher")->position();
+    for (float from : {225.f, 270.f, 315.f}) {
+        CAPTURE(from);
+        life.go(teacher + yaw(from) * vec3(0, 0, 1.4f), 2 * from);
+        switchAutopilot(player);
+        send(player, st::gotoClassRoom);
+        Main::startStudy[size_t(Main::getMyClassNo(player.no) - 1)] = true;
+        REQUIRE(life.within(10, [&] { return player.isSitdown; }));
+        life.pass(2);
+        const vec3 way = teacher - player.object().position();
+        CHECK(std::abs(angleBetween(Camera::main()->object().angles().y, yawOf(way))) < 5);
+        switchAutopilot(player);
+    }
 }
