@@ -39,6 +39,7 @@ TEST_CASE("where lines break") {
         {"ここで終わる。次", 7.1f, "ここで|終わる。次"},
         {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole where there is room
         {"服色エディター", 4.1f, "服色エ|ディター"},
+        {"シュガードーナツください", 8.9f, "シュガードーナツ|ください"},
         {"残弾300/10 HP96 1500円 評判0.0 高度0.1m 速度0.0km/h", 21, "残弾300/10HP961500円|評判0.0高度0.1m速度0.0km/h"},
         {"(A)Yes (B)Put down", 9, "A|Yes|B|Putdown"},  // what a key does stays beside it
         {"あいうえお。", 5.1f, "あいう|えお。"},       // no line begins with a full stop

@@ -95,6 +95,7 @@ public:
     Breaker(const std::vector<Piece>& pieces, Face face, bool wraps) : pieces_(pieces), face_(face), wraps_(wraps) {}
 
     bool keepsWords = false;    ///< also Japanese ones, which have no blanks between them
+    bool keepsLoans = false;    ///< of those at least what is written in katakana
     bool keepsActions = false;  ///< a key and all that it does: "(A)Put down"
     bool keepsRuns = false;     ///< what stands between blanks: a name and its number
 
@@ -102,6 +103,11 @@ public:
     bool splitsWord(const Line& line) const {
         return line.from > 0 && line.from < pieces_.size() &&
                isWithinWord(pieces_[line.from - 1].letter, pieces_[line.from].letter);
+    }
+
+    bool splitsLoan(const Line& line) const {
+        return line.from > 0 && line.from < pieces_.size() &&
+               isWithinLoan(pieces_[line.from - 1].letter, pieces_[line.from].letter);
     }
 
     bool splitsAction(const Line& line) const {
@@ -146,8 +152,9 @@ public:
     }
 
 private:
+    static bool isWithinLoan(char32_t before, char32_t next) { return isKatakana(before) && isKatakana(next); }
     static bool isWithinWord(char32_t before, char32_t next) {
-        return (isHiragana(next) && (isKana(before) || isHan(before))) || (isKatakana(before) && isKatakana(next));
+        return (isHiragana(next) && (isKana(before) || isHan(before))) || isWithinLoan(before, next);
     }
     bool isWithinAction(size_t i) const {
         if (pieces_[i].key) return false;
@@ -164,6 +171,7 @@ private:
             return next.letter != '>' && (i < 2 || (pieces_[i - 2].letter != '<' && pieces_[i - 2].letter != U'º'));
         if (keepsRuns || mayNotBegin(next.letter) || mayNotEnd(before.letter)) return false;
         if (keepsWords && isWithinWord(before.letter, next.letter)) return false;
+        if (keepsLoans && isWithinLoan(before.letter, next.letter)) return false;
         return isWide(before.letter) || isWide(next.letter);
     }
 
@@ -208,7 +216,8 @@ std::vector<Line> broken(Breaker& breaker, float room) {
     keep(&Breaker::keepsActions, &Breaker::splitsAction);
     keep(&Breaker::keepsRuns, &Breaker::splitsRun);
     keep(&Breaker::keepsWords, &Breaker::splitsWord);
-    breaker.keepsActions = breaker.keepsRuns = breaker.keepsWords = false;
+    keep(&Breaker::keepsLoans, &Breaker::splitsLoan);
+    breaker.keepsActions = breaker.keepsRuns = breaker.keepsWords = breaker.keepsLoans = false;
     return lines;
 }
 }  // namespace
