@@ -32,7 +32,9 @@ bool isWalking(const Character& who) { return who.anim && who.anim->value("speed
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
     if (who.titan >= 1 && who.anim && isUpright(*who.anim)) return false;
-    const bool isOnChair = who.isSitdown && !(who.isPoseDanceAnime && who.isAnime("Seiza"));
+    const bool kneels = who.isPoseDanceAnime && who.isAnime("Seiza"),
+               squats = who.anim && who.anim->value("SitDown3") > 0;
+    const bool isOnChair = who.isSitdown && !kneels && !squats;
     return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !isOnChair && !who.isMobile && who.playerHead &&
            !liesThere(who) &&
            who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);

@@ -122,8 +122,9 @@ TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who 
     }
 }
 
-TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand, upright or low") {
-    takePose(*other, Pose::bathe);
+TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand or squats, upright or low") {
+    SUBCASE("in the sand") { takePose(*other, Pose::bathe); }
+    SUBCASE("squats") { takePose(*other, Pose::squat); }
     pass(1);
     const vec3 ahead(0, 0, 2);
     for (Pose pose : {Pose::stand, Pose::crouch}) {
