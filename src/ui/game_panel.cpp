@@ -78,8 +78,8 @@ constexpr Hint firstHints[] = {
      }},
     {isEvening,
      [] {
-         return words("学校は終わり。歩く人のボタンで町へも家へも行ける。\n家のベッドで寝て、「翌日」で朝になる",
-                      "School is over. The walker takes you to town or\nhome, and has Next day when you are tired");
+         return words("もう日が暮れた。歩く人のボタンで町へも家へも行ける。\n家のベッドで寝て、「翌日」で朝になる",
+                      "The day is done. The walker takes you to town or\nhome, and has Next day when you are tired");
      }},
     {isEvening,
      [] {
