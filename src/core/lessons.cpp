@@ -132,6 +132,9 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
         return about(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
                      lessonWith(coming.kind), clock);
     if (onlyElsewhere) return {};
+    if (pupil.myChair && pupil.seat.place == pupil.myChair)
+        return filled(words("{clock}からこの教室で授業", "{clock}: lesson here,\nin your classroom"),
+                      {{"clock", clock}});
     if (isInOwnClassroom(pupil))
         return filled(words("{clock}からこの教室で授業。\n歩く人のボタンの「自分の席」で席に着く",
                             "{clock}: lesson here, in your classroom.\nThe walker takes you to your seat"),

@@ -275,6 +275,12 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     const std::string here = adviceOnLessons(player);
     CHECK(here.starts_with("08:00"));
     CHECK(here != way);  // whoever is there isn't sent there
+    person(Main::playerNo)->seat = takeSeat(player, player.myChair);
+    main.comingLesson.isTold = false;
+    const std::string seated = adviceOnLessons(player);
+    CHECK(seated.starts_with("08:00"));
+    CHECK(seated != here);  // nor whoever sits already to the seat
+    person(Main::playerNo)->seat.giveBack();
     main.comingLesson = {room, soccerClub, 1};
     const std::string told = whereLessonIs(player);
     CHECK(told.starts_with("08:00"));
