@@ -69,6 +69,12 @@ std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
         for (float far = step; far < fills && !hides; far += step) hides = holds(at + far * ahead, walls);
         if (hides && fillsItsPlace(*shape, high - low)) found.push_back(ObjectRef(piece));
     }
+    for (const Ref<Collider>& shape : touchingSphere(eye, walls, seesStandard, false))  // fridges and wardrobes
+        if (const Ref<Renderer> seen = shape->object().get<Renderer>(); seen && seen->mesh()) {
+            constexpr vec3 largest{1.6f, 2.2f, 1.6f};
+            const vec3 size = seen->mesh()->high - seen->mesh()->low;
+            if (size == glm::min(size, largest) && fillsItsPlace(*shape, size)) found.push_back(shape->object());
+        }
     return found;
 }
 

@@ -386,6 +386,18 @@ TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is"
     CHECK(!forSale->isHidden());
 }
 
+TEST_CASE("furniture out of which the eye would look isn't drawn") {
+    Ground ground;
+    for (const char* model : {"furniture/fridge", "furniture/wardrobe"}) {
+        CAPTURE(model);
+        const ObjectRef thing = create(model, {5, 0, 5});
+        ground.pass(0.1f);
+        CHECK(thingsAtEye({5, 1.3f, 5}, {8, 1.3f, 5}) == std::vector{thing});
+        CHECK(thingsAtEye({5.9f, 1.3f, 5}, {8, 1.3f, 5}).empty());
+        thing->destroy();
+    }
+}
+
 TEST_CASE("told to look elsewhere, towards less room, the camera shows the player all the while") {
     Ground ground;
     ground.block({2, 2, 0}, {0.2f, 4, 20});
