@@ -121,16 +121,15 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
 
 TEST_CASE("whoever dives in the sea is seen through the water") {
     Life life;
-    life.go({-60, -1.4f, -225});
-    life.pass(2);
-    life.press("b");
-    life.pass(2);
-    const Figure& figure = *life.player().modelObject->get<Figure>();
-    CHECK(figure.sunk == 1);
+    for (const vec3 place : {vec3(-60, -1.6f, -211), vec3(-60, -1.4f, -225)}) {  // just deep enough, and far out
+        CAPTURE(place.z);
+        life.go(place);
+        life.pass(2);
+        life.press("b");
+        life.pass(2);
+        CHECK(life.player().modelObject->get<Figure>()->sunk == 1);
+    }
     CHECK(isSeen(life));
-    life.go({-60, -1.6f, -211});  // where it is just deep enough
-    life.pass(2);
-    CHECK(figure.sunk == 1);
 }
 
 TEST_CASE("whoever grows indoors isn't shut in") {
