@@ -49,10 +49,15 @@ Routine<> explainStand(Character& player, int stand) {
     co_await seconds(1.5);
     if (player.main->playerStandStoreNo != stand || !isSteered(player)) co_return;
     if (player.speed <= 0) turnView(player, yawOf(player.main->standStores[size_t(stand)]->object().forward()));
-    const bool areGuestsAtSchool = !player.main->isWeekend() && player.main->isBetween(clockAt(6), clockAt(18));
+    const Main& main = *player.main;
+    const bool areGuestsAtSchool = !main.isWeekend() && main.isBetween(clockAt(6), clockAt(18)),
+               areOnTheirWay = main.isWeekend() && main.isBetween(clockAt(6), clockAt(7, 15));
     if (areGuestsAtSchool)
         player.showMessage(words("ここに立つと、あなたが売り子。\n学校のある日、お客さんは18時から来る",
                                  "You mind this stand now. On school days\nguests come from 18:00 on"));
+    else if (areOnTheirWay)
+        player.showMessage(words("ここに立つと、あなたが売り子。\n最初のお客さんは7時15分ごろに来る",
+                                 "You mind this stand now. The first\nguests come at about 7:15"));
     else
         player.showMessage(
             filled(words("ここに立つと、あなたが売り子。お客さんの\n注文の品を選ぶと、{least}から{most}もらえる",
