@@ -45,13 +45,13 @@ void heightGauge(Moment& now) {
 
 void reward(Moment& now) {
     constexpr int rewardReady = 1;
-    constexpr float overTheDesk = 1.8f;
+    constexpr float overTheDesk = 1.8f, behindTheChair = 3;
     const auto& missions = now.main.mis1.locked;
     if (!now.at(now.player.principalDesk, overTheDesk) ||
         std::find(missions.begin(), missions.end(), rewardReady) == missions.end())
         return;
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
-    if (!principal || principal->isDead || !now.at(principal->object(), overTheDesk))
+    if (!principal || principal->isDead || !now.at(principal->object(), behindTheChair))
         return now.refuse(wording("校長先生は留守です\nまた後でどうぞ", "The principal is out:\ncome back later"));
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
 }
