@@ -81,7 +81,10 @@ bool Talkable(const Character& who, const Character& asking) {
         return false;
     const bool isForPlayer = isPlayer(who) || isPlayer(asking);
     auto isMeant = [](const Character& one) { return isAddressed(one) || isApproached(one); };
-    if (!isForPlayer && (isMeant(who) || isMeant(asking) || getsUp(who) || getsUp(asking))) return false;
+    // Who sneak along are close together, and quiet.
+    auto sneaks = [](const Character& one) { return one.isCrouch && !one.isPoseDanceAnime; };
+    auto keepsQuiet = [&](const Character& one) { return isMeant(one) || getsUp(one) || sneaks(one); };
+    if (!isForPlayer && (keepsQuiet(who) || keepsQuiet(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;
     if (!isOnOneLevel(who, asking) || !isInReach(who, asking)) return false;

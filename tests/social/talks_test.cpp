@@ -56,7 +56,7 @@ TEST_CASE("officers salute each other, but nobody who drives") {
     }
 }
 
-TEST_CASE("nobody begins a talk with somebody who gets up, and would stand in the bench meanwhile") {
+TEST_CASE("nobody begins a talk with somebody who sneaks, or gets up and would stand in the bench meanwhile") {
     Party party(2);
     Character &sitter = *party[0], &other = *party[1];
     takePose(sitter, Pose::sit);
@@ -65,6 +65,9 @@ TEST_CASE("nobody begins a talk with somebody who gets up, and would stand in th
     sitter.timer2 = other.timer2 = 0;
     sitter.lastCommunicateNo = other.lastCommunicateNo = -1;
     CHECK(Talkable(sitter, other));
+    takePose(other, Pose::crouch);
+    CHECK_FALSE(Talkable(sitter, other));
+    takePose(other, Pose::stand);
     sitter.isGoal = false;
     sitter.speed = 1;
     walkOn(sitter);
