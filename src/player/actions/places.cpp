@@ -52,7 +52,8 @@ void reward(Moment& now) {
         return;
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
     if (!principal || principal->isDead || !now.at(principal->object(), behindTheChair))
-        return now.refuse(wording("校長先生は留守です\nまた後でどうぞ", "The principal is out:\ncome back later"));
+        return now.refuse(wording("校長先生は留守です。学校のある日の\n7時半から18時までいます",
+                                  "The principal is out. She is here\n7:30 to 18:00 on school days"));
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
 }
 
