@@ -148,6 +148,7 @@ void Soldier::onFrame() {
         player->cc->move(normalized(flat(player->object().position() - object().position())) * (shoulders - away));
     if (away < 10) follows_ = true;
     if (away > 25) follows_ = hasWarned_ = false;
+    if (Main::isGameOver) hasWarned_ = false;  // whoever goes on after that hears it anew
     if (anim_) anim_->set("speed", 0);
     pause_ -= frameTime;
     look_ -= frameTime;

@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "core/first_day.h"
 #include "core/steps.h"
 #include "engine/animation/animator.h"
@@ -218,6 +219,24 @@ TEST_CASE("who is after the player, and why, stands there until that is over, wh
     send(hunter, st::gotoPrison);
     for (int i = 0; i < 10; i++) life.frame();
     CHECK(line->text().empty());
+}
+
+TEST_CASE("the soldier at the heliport warns before he shoots, also whoever goes on after that") {
+    Aftermath life;
+    Character& player = life.who(Character::playerNo);
+    const ObjectRef soldier = find("/Town/soldier");
+    REQUIRE(soldier);
+    life.main->warp(&player, soldier->position() + soldier->forward() * 6.f);
+    for (int time : {1, 2}) {
+        CAPTURE(time);
+        life.said.clear();
+        CHECK(life.within(12, [&] { return life.wasSaid("兵士"); }));
+        CHECK(player.hp == player.hpMax);
+        player.hp = 1;
+        REQUIRE(life.within(30, [] { return Main::isGameOver; }));
+        for (int i = 0; i < 60; i++) life.frame();
+        bringToLife(player);
+    }
 }
 
 TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
