@@ -51,13 +51,13 @@ Routine<> explainStand(Character& player, int stand) {
     if (player.speed <= 0) turnView(player, yawOf(player.main->standStores[size_t(stand)]->object().forward()));
     const Main& main = *player.main;
     const bool areGuestsAtSchool = !main.isWeekend() && main.isBetween(clockAt(6), clockAt(18)),
-               areOnTheirWay = main.isWeekend() && main.isBetween(clockAt(6), clockAt(7, 15));
+               areOnTheirWay = main.isWeekend() && main.isBetween(clockAt(6), clockAt(7, 30));
     if (areGuestsAtSchool)
         player.showMessage(words("ここに立つと、あなたが売り子。\n学校のある日、お客さんは18時から来る",
                                  "You mind this stand now. On school days\nguests come from 18:00 on"));
     else if (areOnTheirWay)
-        player.showMessage(words("ここに立つと、あなたが売り子。\n最初のお客さんは7時15分ごろに来る",
-                                 "You mind this stand now. The first\nguests come at about 7:15"));
+        player.showMessage(words("ここに立つと、あなたが売り子。\n最初のお客さんは7時半ごろに来る",
+                                 "You mind this stand now. The first\nguests come at about 7:30"));
     else
         player.showMessage(
             filled(words("ここに立つと、あなたが売り子。お客さんの\n注文の品を選ぶと、{least}から{most}もらえる",
