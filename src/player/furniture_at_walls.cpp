@@ -75,7 +75,7 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
     if (isSame && frameNumber() % seldom != 0) return found_;
     cuts_ = cuts, feet_ = feet, rests_ = rests;
     found_ = Camera::noPieces;
-    size_t count = 1;  // after what the player sits or lies on
+    std::vector<vec4> places;
     for (const vec4& cut : cuts) {
         const vec3 out(cut.x, 0, cut.z);
         if (out == vec3(0)) continue;
@@ -90,8 +90,15 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
                 piece.most = glm::max(piece.most, piece.most - deep * out);
             }
             const vec4 place = placeOf(piece, cuts);
-            if (count < found_.size() && std::ranges::find(found_, place) == found_.end()) found_[count++] = place;
+            if (std::ranges::find(places, place) == places.end()) places.push_back(place);
         }
     }
+    // After what the player sits or lies on; in a full room those nearest to the player, and so to the eye.
+    const size_t count = std::min(places.size(), found_.size() - 1);
+    const vec2 here(feet.x, feet.z);
+    std::ranges::partial_sort(places, places.begin() + long(count), {}, [&](const vec4& place) {
+        return glm::distance(here, glm::clamp(here, vec2(place.x, place.y), vec2(place.z, place.w)));
+    });
+    std::copy_n(places.begin(), count, found_.begin() + 1);
     return found_;
 }

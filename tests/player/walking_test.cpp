@@ -307,6 +307,19 @@ TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall
     }
 }
 
+TEST_CASE("in a room full of furniture what stands nearest to the player is left out with the wall") {
+    Ground ground;
+    constexpr float wide = 0.65f;
+    for (int i = -6; i <= 6; i++) create("furniture/fridge", {float(i) * wide, 0, 0});
+    const std::array<vec4, 2> cuts{vec4(0, 0, 1, 0), Camera::uncut[1]};
+    const std::array<vec4, 8> pieces = FurnitureAtWalls().look(cuts, {0, 0, 1}, false);
+    for (int i = -3; i <= 3; i++) {
+        const float x = float(i) * wide;
+        CAPTURE(x);
+        CHECK(std::ranges::any_of(pieces, [&](const vec4& piece) { return piece.x < x && x < piece.z; }));
+    }
+}
+
 TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
     Ground ground;
     constexpr float wall = -1.7f;
