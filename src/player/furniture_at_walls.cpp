@@ -8,7 +8,8 @@
 
 namespace {
 constexpr float thin = 0.02f;
-constexpr float deep = 0.8f;  ///< metres from the wall: no row of lockers is deeper
+constexpr float deep = 0.8f;      ///< metres from the wall: no row of lockers is deeper
+constexpr float handles = 0.05f;  ///< no handle or sign sticks out farther
 
 /// What is seen of a thing, as a box along the world's axes.
 struct Piece {
@@ -56,16 +57,28 @@ std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     return found;
 }
 
-/// Its place on the ground, with signs and handles, but without a window's frame in the wall behind it.
-vec4 placeOf(const Piece& piece, const std::array<vec4, 2>& cuts) {
-    auto edge = [&](float x, float z) {
-        constexpr float rim = 0.05f, back = 0.01f;
-        const bool isBack = std::ranges::any_of(cuts, [&](const vec4& cut) { return x * cut.x + z * cut.z < -0.5f; });
-        return isBack ? back : rim;
-    };
-    return {piece.least.x - edge(-1, 0), piece.least.z - edge(0, -1), piece.most.x + edge(1, 0),
-            piece.most.z + edge(0, 1)};
+/// Does something else stand right at that side?
+bool hasNeighbour(const Piece& piece, vec3 side) {
+    constexpr float gap = 0.01f, middle = 0.5f;  // of that side: what only meets its corner is before another one
+    const vec3 size = piece.size(), along = glm::abs(side);
+    const vec3 beside = (piece.least + piece.most) / 2.f + side * (glm::dot(along, size) / 2 + (gap + handles) / 2);
+    return !touchingBox(beside, glm::mix(size * middle, vec3(handles - gap), along), quat(1, 0, 0, 0),
+                        seesStandard | seesItems, false)
+                .empty();
 }
+
+/// How far its place on the ground reaches past it: with signs and handles, but without a window's frame in the wall
+/// behind it, or the end of a counter that begins there.
+vec4 rimOf(const Piece& piece, const std::array<vec4, 2>& cuts) {
+    auto edge = [&](float x, float z) {
+        constexpr float back = 0.01f, beside = 0.002f;
+        const bool isBack = std::ranges::any_of(cuts, [&](const vec4& cut) { return x * cut.x + z * cut.z < -0.5f; });
+        return isBack ? back : hasNeighbour(piece, {x, 0, z}) ? beside : handles;
+    };
+    return {-edge(-1, 0), -edge(0, -1), edge(1, 0), edge(0, 1)};
+}
+
+vec4 groundOf(const Piece& piece) { return {piece.least.x, piece.least.z, piece.most.x, piece.most.z}; }
 }  // namespace
 
 const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cuts, vec3 feet, bool rests) {
@@ -81,15 +94,16 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
         if (out == vec3(0)) continue;
         for (Piece& piece : piecesAt(cut, feet)) {
             if (rests && piece.isBelow(feet)) {
-                found_[0] = placeOf(piece, cuts);
+                found_[0] = groundOf(piece) + rimOf(piece, cuts);
                 continue;
             }
+            const vec4 rim = rimOf(piece, cuts);
             // What is long or tall goes with the wall that it stands at: its place reaches into that.
             if (piece.isLong() || piece.isTall()) {
                 piece.least = glm::min(piece.least, piece.least - deep * out);
                 piece.most = glm::max(piece.most, piece.most - deep * out);
             }
-            const vec4 place = placeOf(piece, cuts);
+            const vec4 place = groundOf(piece) + rim;
             if (std::ranges::find(places, place) == places.end()) places.push_back(place);
         }
     }

@@ -307,6 +307,18 @@ TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall
     }
 }
 
+TEST_CASE("a counter beside a stove that is left out with the wall keeps its end") {
+    Ground ground;
+    create("furniture/stove", {0, 0, 0});
+    constexpr float end = -0.4f;
+    create("furniture/kitchen counter", {end - 0.5f, 0, 0});
+    const std::array<vec4, 2> cuts{vec4(-1, 0, 0, 0.3f), Camera::uncut[1]};
+    const vec4 stove = FurnitureAtWalls().look(cuts, {-0.5f, 0, -1}, false)[1];
+    CHECK(stove.x > end);
+    CHECK(stove.x < -0.35f);
+    CHECK(stove.y < -0.34f);  // with what sticks out at its front
+}
+
 TEST_CASE("in a room full of furniture what stands nearest to the player is left out with the wall") {
     Ground ground;
     constexpr float wide = 0.65f;
