@@ -14,6 +14,7 @@
 #include "combat/harm.h"
 #include "combat/police.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
@@ -285,7 +286,7 @@ bool isInWay(const Object& vehicle, const Collider& body, const Character& who) 
     constexpr float thick = 0.3f;
     const vec3 at = vehicle.toLocal(who.object().position()) - body.centre, half = body.size * 0.5f;
     return std::abs(at.x) < half.x + thick && std::abs(at.z) < half.z + thick && at.y < half.y &&
-           at.y + 1.6f * who.height * who.titan > -half.y;
+           at.y + 1.6f * sizeOf(who) > -half.y;
 }
 /// Whoever stands as high as the blades.
 void cutWithRotor(const Character& pilot) {
@@ -294,7 +295,7 @@ void cutWithRotor(const Character& pilot) {
     for (Character& who : everybody()) {
         const vec3 feet = who.object().position();
         if (&who == &pilot || who.ridesWith == pilot.no || flatDistance(feet, hub) > reach || hub.y < feet.y - thick ||
-            hub.y > feet.y + 1.6f * who.height * who.titan + thick)
+            hub.y > feet.y + 1.6f * sizeOf(who) + thick)
             continue;
         takeHarm(who, harm::blow,
                  {.by = pilot.no,

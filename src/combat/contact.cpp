@@ -1,6 +1,7 @@
 #include "combat/contact.h"
 
 #include "character/character.h"
+#include "costume/size.h"
 
 namespace {
 /// The nearest points of two lines, each between its ends: how far apart they are, and where on each.
@@ -20,7 +21,7 @@ float apart(vec3 a, vec3 b, vec3 c, vec3 d, float& onFirst, vec3& onSecond) {
 Contact meets(const Edge& edge, const Character& who) {
     Contact found;
     if (!who.playerHipmaster || !who.playerHead) return found;
-    const float size = who.titan * who.height;
+    const float size = sizeOf(who);
     const vec3 head = who.playerHead->position();
     const vec3 low = who.isNoRagDoll ? who.object().position() : who.playerHipmaster->position();
     if (apart(edge.from, edge.to, low, head, found.along, found.at) > edge.thick + 0.2f * size) return found;

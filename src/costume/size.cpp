@@ -1,4 +1,6 @@
 // How tall and how heavy people are, giants included; and how they dance.
+#include "costume/size.h"
+
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -10,6 +12,8 @@
 #include "engine/nav/navigation.h"
 #include "player/stance.h"
 #include "social/courtship.h"
+
+float sizeOf(const Character& who) { return who.height * who.titan; }
 
 float Main::GetSincho(int no) {
     Ref<Character> who = person(no);
@@ -30,7 +34,7 @@ float Main::GetTaijyu(int no) {
 void Main::setSincho(int no) {
     Ref<Character> who = person(no);
     if (!who || !who->playerHead) return;
-    who->object().setLocalSize(vec3(who->height * who->titan));
+    who->object().setLocalSize(vec3(sizeOf(*who)));
     // Small people have large heads, and tall ones small heads.
     if (!isPlayer(*who) && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
@@ -43,7 +47,7 @@ void Main::setTitan(int no2, float size) {
     Ref<Character> who = person(no2);
     if (!who) return;
     who->titan = size;
-    who->object().setLocalSize(vec3(who->height * size));
+    who->object().setLocalSize(vec3(sizeOf(*who)));
     for (int carried : {who->isDakko, draggedBy(*who)})
         if (Ref<Character> other = person(carried)) other->titan = size;
     if (!isPlayer(*who)) return;
