@@ -1,8 +1,44 @@
 #include "character/privacy.h"
 
+#include <algorithm>
+
+#include "character/everybody.h"
+#include "character/poses.h"
 #include "character/reaching.h"
-#include "core/main_manager.h"
+#include "engine/base/one_of.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "social/courtship.h"
+#include "world/glass.h"
 #include "world/landmarks.h"
+#include "world/scenery/building.h"
+
+namespace {
+constexpr vec3 up(0, 1, 0);
+
+/// Windows and bars hide nobody.
+bool isOutOfSight(vec3 from, vec3 to) {
+    return isHidden(from, to) &&
+           std::ranges::any_of(castRayThrough(from, to - from, glm::distance(from, to), seesStandard),
+                               [](const Hit& hit) { return hit.object->name() != "barred" && !isPane(*hit.object); });
+}
+
+/// A bed that stands where no walls are has some metres round it.
+bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
+    constexpr float largestRoom = 25, beside = 4;
+    const vec3 bed = sleeper.object().position();
+    const float away = glm::distance(bed, place);
+    if (away > largestRoom) return false;
+    const Indoors room = indoorsAt(bed);
+    return room ? room.holds(place, near) : away < beside + near;
+}
+
+/// The nurse in the infirmary; at home she is a guest like others.
+bool isNurseOf(const Character& who, const Character& patient) {
+    const Indoors room = who.type == nurse ? indoorsAt(patient.object().position()) : Indoors();
+    return room && !room.house->isHome;
+}
+}  // namespace
 
 bool isUndisturbed(const Character& who) {
     return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
@@ -10,7 +46,6 @@ bool isUndisturbed(const Character& who) {
 
 ObjectRef tubBeside(const Character& who) {
     constexpr float room = 4;
-    constexpr vec3 up(0, 1, 0);
     const vec3 here = who.object().position();
     for (size_t place : {point::bath, point::bath0})
         if (const ObjectRef tub = who.main->pointAt(place);
@@ -19,9 +54,68 @@ ObjectRef tubBeside(const Character& who) {
     return nullptr;
 }
 
-bool mayTakePictures(const Character& who) { return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who); }
+bool liesInBed(const Character& who) { return who.seat && isAsleep(who) && who.object().childNamed("quilt"); }
+
+Ref<Character> sleeperBeside(const Character& who) {
+    for (Character& one : everybody())
+        if (liesInBed(one) && (&one == &who || isBedroomOf(one, who.object().position()))) return one;
+    return nullptr;
+}
+
+bool isPrivate(const Character& who) {
+    return isUndisturbed(who) || who.isBath || tubBeside(who) || sleeperBeside(who);
+}
+
+bool mayTakePictures(const Character& who) {
+    return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who) && !sleeperBeside(who);
+}
+
+bool mayVisit(const Character& who, const Character& host) {
+    if (isGrownUp(who) == isGrownUp(host)) return true;
+    const Indoors room = indoorsAt(host.object().position());
+    return !room || !room.house->isHome;
+}
 
 bool mayFollow(const Character& who, const Character& other) {
     if (who.state == st::gotoCapture) return true;
-    return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other));
+    return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other)) &&
+           mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
+}
+
+bool isOutside(vec3 place, const Character& other) {
+    constexpr float doorway = 0.8f;
+    const ObjectRef tub = tubBeside(other);
+    if (tub && !isOutOfSight(place + up, tub->position() + up)) return false;
+    const Ref<Character> sleeper = sleeperBeside(other);
+    if (sleeper &&
+        (isBedroomOf(*sleeper, place, doorway) || !isOutOfSight(place + up, sleeper->object().position() + up)))
+        return false;
+    if (const Indoors room = indoorsAt(place); room && room.room->name.find("bath") != std::string::npos) return false;
+    return std::ranges::none_of(touchingSphere(place + up, doorway, seesZones), [](const Ref<Collider>& zone) {
+        return isOneOf(zone->object().name(),
+                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
+    });
+}
+
+vec3 placeOutside(const Character& who, const Character& other) {
+    constexpr float near = 5, farthest = 16, step = 0.8f, body = 0.7f;
+    const vec3 here = who.object().position(), there = other.object().position();
+    if (glm::distance(here, there) < near && isOutside(here, other)) return here;
+    vec3 from, best = here, ground;
+    if (!nav::nearest(there, 2, from)) return here;
+    auto isFree = [&](vec3 place) {
+        return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+            return one && one != &who && isAlive(*one) &&
+                   std::min(flatDistance(one->object().position(), place), flatDistance(one->goalPos, place)) < body;
+        });
+    };
+    float least = 2 * farthest;
+    for (float away = step; away < std::min(farthest, least); away += step)
+        for (float turn = 0; turn < 360; turn += glm::degrees(step / away)) {
+            if (!nav::nearest(there + yaw(turn) * vec3(0, 0, away), 0.3f, ground)) continue;
+            if (!isFree(ground) || !isOutside(ground, other)) continue;
+            const nav::Path way = nav::findPath(from, ground);
+            if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
+        }
+    return best;
 }

@@ -1,5 +1,5 @@
-// Where nobody is followed, watched or photographed: restrooms, changing rooms, baths, and whoever sits in a tub at
-// home.
+// Where nobody is followed, watched or photographed: restrooms, changing rooms, baths, whoever sits in a tub at home,
+// and rooms in which somebody lies in bed.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -9,7 +9,21 @@ class Character;
 bool isUndisturbed(const Character& who);
 /// In whose bathroom it is; none elsewhere.
 ObjectRef tubBeside(const Character& who);
+/// In a bed, below its quilt.
+bool liesInBed(const Character& who);
+/// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
+Ref<Character> sleeperBeside(const Character& who);
+/// Any of these.
+bool isPrivate(const Character& who);
+
 /// With whatever camera.
 bool mayTakePictures(const Character& who);
-/// To no bath, nor into the restroom of the others. Whoever is after a culprit may go anywhere.
+/// Grown-ups and pupils don't go home with each other, whoever's home it is.
+bool mayVisit(const Character& who, const Character& host);
+/// To no bath and no bedside, nor into the restroom of the others. Whoever is after a culprit may go anywhere, and the
+/// nurse to her patients.
 bool mayFollow(const Character& who, const Character& other);
+/// Where somebody waits who may not: before the door, and not in sight.
+vec3 placeOutside(const Character& who, const Character& other);
+/// Doesn't whoever stands there disturb that one?
+bool isOutside(vec3 place, const Character& other);

@@ -28,6 +28,12 @@ bool isBeyondCall(const Character& who) { return who.isJailed || hasTrait(who.st
 bool hasBiggerWorries(const Character& who) { return who.state == st::attack || isBeyondCall(who); }
 
 namespace {
+/// Came when called, and stands before the door.
+bool waitsFor(const Character& who, const Character& caller) {
+    constexpr float throughTheDoor = 20;
+    return comesWhenCalled(who, caller) && !mayFollow(who, caller) && apart(who, caller) < throughTheDoor;
+}
+
 /// Not those who have been asked already. Whoever came when called may be asked along.
 template <class F>
 void askThoseNear(Character& who, int state, F&& each) {
@@ -38,7 +44,7 @@ void askThoseNear(Character& who, int state, F&& each) {
     };
     for (Character& one : everybody())
         if (&one != &who && isAwake(one) && one.isDakkoed < 0 && !one.freeze && !isBeyondCall(one) && !isAsked(one) &&
-            glm::distance(one.object().position(), who.object().position()) <= earshot)
+            (apart(one, who) <= earshot || waitsFor(one, who)))
             each(one);
 }
 }  // namespace
@@ -248,25 +254,45 @@ void sendByeBye(Character& who) {
     }
 }
 
+namespace {
+/// There somebody waits at the door instead. Whoever has died, or is under arrest, is looked at.
+bool isShutOut(const Character& who, int caller) {
+    const Ref<Character> one = person(caller);
+    return isHere(one) && !Main::isGameOver && !mayFollow(who, *one);
+}
+
+Routine<> comeToMeet(Character& who, int caller) {
+    constexpr float sight = 12, elsewhere = 4, atTheDoor = 15;
+    who.isGoal = who.isGoal2 = false;
+    while (!who.isGoal && !who.isGoal2) {
+        const Ref<Character> met = who.lookable(caller, sight) ? person(caller) : nullptr;
+        if (isShutOut(who, caller) && apart(who, *person(caller)) < atTheDoor) co_return;
+        // Whoever comes to meet them isn't passed by.
+        if (met && glm::distance(met->object().position(), who.goalPos) > elsewhere)
+            runTo(who, met->object().position());
+        co_await seconds(0.2);
+    }
+}
+}  // namespace
+
 Routine<> Character::stateCall() {
     const int caller = reportNo;
     float patience = randomFloat(10, 30);
     LookAtNow(caller);
     standUp();
-    isGoal = isGoal2 = false;
-    while (!isGoal && !isGoal2) {
-        constexpr float sight = 12, elsewhere = 4;
-        const Ref<Character> met = lookable(caller, sight) ? person(caller) : nullptr;
-        // Whoever comes to meet them isn't passed by.
-        if (met && glm::distance(met->object().position(), goalPos) > elsewhere) runTo(*this, met->object().position());
-        co_await seconds(0.2);
-    }
+    co_await comeToMeet(*this, caller);
     auto isLeftBehind = [&] {  // by whom it comes along with
         constexpr float tooFar = 5;
         const Ref<Character> leader = person(leaderNo);
         return leader && glm::distance(leader->object().position(), object().position()) > tooFar;
     };
     for (; (patience > 0 && !isLeftBehind()) || Main::isGameOver; patience -= frameTime) {
+        if (isShutOut(*this, caller)) {
+            co_await waitOutside(*this, *person(caller));
+            if (!person(caller) || isShutOut(*this, caller)) break;
+            runTo(*this, person(caller)->object().position());
+            co_await comeToMeet(*this, caller);
+        }
         if (!isCommunicate) LookAtNow(caller);
         co_await nextFrame();
     }

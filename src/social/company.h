@@ -49,3 +49,5 @@ bool invitesToSit(const Character& who);
 bool isInCompany(vec3 place, const Character& leader);
 /// Whoever has sat down along with somebody stays there while that one gets up to serve, until it goes elsewhere.
 bool keepsSeatFor(const Character& who, const Character& leader);
+/// Before a place that is private, until whoever is in there comes out; but not into the night.
+Routine<> waitOutside(Character& who, Character& host);

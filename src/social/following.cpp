@@ -49,6 +49,11 @@ bool keepsSeatFor(const Character& who, const Character& leader) {
 }
 
 namespace {
+/// For the night, on the autopilot, too: guests say good night.
+bool hasGoneToBed(const Character& host) {
+    return isAsleep(host) && !host.sleep && host.main->isBetween(clockAt(18), clockAt(7));
+}
+
 constexpr float fastest = 5;
 
 /// Faster the farther, and with a leader who runs as fast as that, a step or two behind.
@@ -117,9 +122,8 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< its place among those who come along
     const ObjectRef pool = find("/WayPoint/pool");
-    double answered = -100;                            ///< when it said that it comes
-    double looksAgain = 0;                             ///< for a seat, after it has found none
-    vec3 door = who.object().position(), seen = door;  ///< where the leader was last: 2 m before the room that it is in
+    double answered = -100;  ///< when it said that it comes
+    double looksAgain = 0;   ///< for a seat, after it has found none
 
     Character& ahead() const { return *person(leader); }
     float away() const { return glm::distance(ahead().object().position(), who.object().position()); }
@@ -156,42 +160,11 @@ void Following::copyLeader() {
     who.isCrouch = isLow && who.waterDepth() == 0;
     who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
     patience -= frameTime;
-    const bool hasGoneToBed = isAsleep(ahead()) && !ahead().sleep;                   // on the autopilot, too
-    if (hasGoneToBed && who.main->isBetween(clockAt(18), clockAt(7))) patience = 0;  // guests say good night
+    if (hasGoneToBed(ahead())) patience = 0;
     constexpr float byThePool = 30;
     const bool swims =
         who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);
     if (!swims && isDressedToSwim(who)) who.setSchoolUniform();
-    const vec3 there = ahead().object().position();
-    if (mayComeIn() && glm::distance(there, seen) > 1) door = std::exchange(seen, there);
-}
-
-/// The nearest place from where nobody looks into a bathroom.
-vec3 outOfSight(vec3 tub, vec3 from) {
-    constexpr float farthest = 7;
-    constexpr vec3 up(0, 1, 0);
-    vec3 best = from, ground;
-    float least = 20;
-    for (float away = 2; away < farthest; away += 0.7f)
-        for (float turn = 0; turn < 360; turn += 30) {
-            if (!nav::nearest(tub + yaw(turn) * vec3(0, 0, away), 0.3f, ground) ||
-                glm::distance(from, ground) >= least || !isHidden(ground + up, tub + up))
-                continue;
-            const nav::Path way = nav::findPath(from, ground);
-            if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
-        }
-    return best;
-}
-
-/// Before a room that is not for it.
-Routine<> waitOutside(Following& now) {
-    now.who.showTalkText(words("ここで待ってるね", "I'll wait here"));
-    now.who.speed = paceBehind(now.away());
-    now.who.goalBias = vec3(0);
-    const ObjectRef tub = tubBeside(now.ahead());
-    co_await now.who.walkNear(tub ? outOfSight(tub->position(), now.who.object().position()) : now.door);
-    now.who.goalNo = now.leader;
-    while (now.goesOn() && !now.mayComeIn()) co_await seconds(0.3);
 }
 
 /// Until it has caught up, or sits where the leader sits.
@@ -248,6 +221,21 @@ Routine<> stayBeside(Following& now) {
 }
 }  // namespace
 
+Routine<> waitOutside(Character& who, Character& host) {
+    const int leader = host.no;
+    auto mustWait = [&] {
+        const Ref<Character> one = person(leader);
+        return one && !mayFollow(who, *one) && mayVisit(who, *one) && !hasGoneToBed(*one) && !who.main->isNight();
+    };
+    if (!mustWait()) co_return;
+    who.showTalkText(words("ここで待ってるね", "I'll wait here"));
+    who.speed = paceBehind(apart(who, host));
+    who.goalBias = vec3(0);
+    for (; mustWait(); co_await seconds(0.3))
+        if (!isOutside(who.object().position(), *person(leader)))
+            co_await who.walkNear(placeOutside(who, *person(leader)));
+}
+
 Routine<> Character::stateFollowMe() {
     const float patience = randomFloat(30, 60);
     if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
@@ -268,7 +256,9 @@ Routine<> Character::stateFollowMe() {
         if (!now.goesOn()) break;
         LookAtTarget(leader);
         if (!now.mayComeIn()) {
-            co_await waitOutside(now);
+            co_await waitOutside(*this, now.ahead());
+            goalNo = leader;
+            if (now.isAsked() && !now.mayComeIn()) now.patience = 0;  // so late, or at a home that it doesn't enter
             continue;
         }
         co_await walkBehind(now);

@@ -1,6 +1,8 @@
 // The phone: whom the player can call, and who called whom.
 #include "ui/phone.h"
 
+#include <optional>
+
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
@@ -110,17 +112,24 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
         co_await seconds(0.3);
     }
     std::string news;
-    if (isCalled()) {
-        if (isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
-        news = filled(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
-                            "{name} is here, but soon has to go\nunless you say 'Follow me'"),
-                      {{"name", Character::getName(who->no)}});
+    auto tell = [&](const std::string& text) {
+        news = filled(text, {{"name", Character::getName(who->no)}});
         if (who->leaderNo < 0) caller->showMessage(news);
-        arrived = who;
-    }
-    while (isCalled()) {
+    };
+    if (isCalled()) arrived = who;
+    for (std::optional<bool> waited; isCalled(); co_await nextFrame()) {
+        const bool waits = !mayFollow(*who, *caller);
+        if (waits != waited && waits) {
+            tell(words("{name}が外で待っている", "{name} waits outside"));
+        } else if (waits != waited && hasArrived(*who, *caller)) {
+            if (isFree(*who) && who->state == st::Call) who->showTalkText(words("来たよ", "Here I am"));
+            tell(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
+                       "{name} is here, but soon has to go\nunless you say 'Follow me'"));
+        } else if (waits != waited) {
+            continue;  // on the way in
+        }
+        waited = waits;
         comeCloser(*who, *caller);
-        co_await nextFrame();
     }
     if (arrived == who) arrived = nullptr;
     if (caller && caller->gameMessage && caller->gameMessage->text() == news) caller->showMessage("");
@@ -187,6 +196,10 @@ void Main::callContact(int no2) {
     if (!who) return;
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
+    if (!mayVisit(*who, *cc))
+        return cc->showMessage(filled(
+            words("{name}は家には来ない。\n外から電話しよう", "{name} doesn't come to homes.\nCall from outside"),
+            {{"name", Character::getName(no2)}}));
     if (!isFree(*who) || isBeyondCall(*who))
         return cc->showMessage(
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));

@@ -16,6 +16,7 @@
 
 namespace {
 ComponentType<Building> building("Building");
+std::vector<Ref<Building>> houses;  ///< all that there are
 
 struct Rect {
     float x0 = 0, z0 = 0, x1 = 0, z1 = 0;
@@ -478,6 +479,8 @@ void Building::read(const Data& data) {
         leaf->setLocalPose({door.at.x, door.y, door.at.y}, yaw(door.alongX ? 0.f : 90.f),
                            {door.width, door.height / 2.1f, 1});
     }
+    houses.emplace_back(this);
+    isHome = data.flag("home");
     const Surface usual = readSurface(data.field("inside").field("floorSurface"), Surface::boards);
     for (const Data& one : data.field("rooms").list()) {
         const vec4 rect = readRect(one.field("rect"));
@@ -499,9 +502,21 @@ void Building::read(const Data& data) {
     }
 }
 
+bool Indoors::holds(vec3 place, float near) const {
+    const vec3 at = house->object().toLocal(place) + vec3(0, 0.1f, 0), round(near, 0, near);
+    return glm::all(glm::greaterThanEqual(at, room->low - round)) &&
+           glm::all(glm::lessThanEqual(at, room->high + round));
+}
+
 const Building::Room* Building::roomAt(vec3 place) const {
-    const vec3 at = object().toLocal(place) + vec3(0, 0.1f, 0);
     for (const Room& room : rooms)
-        if (glm::all(glm::greaterThanEqual(at, room.low)) && glm::all(glm::lessThanEqual(at, room.high))) return &room;
+        if (Indoors{this, &room}.holds(place)) return &room;
     return nullptr;
+}
+
+Indoors indoorsAt(vec3 place) {
+    std::erase_if(houses, [](const Ref<Building>& house) { return !house; });
+    for (const Ref<Building>& house : houses)
+        if (const Building::Room* room = house->roomAt(place)) return {house.get(), room};
+    return {};
 }

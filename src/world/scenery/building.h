@@ -9,6 +9,7 @@
 //         "windows": [{"at": [x, z], "side": "w", "size": [5, 2.6], "y": 0.4}],     besides those of the rooms
 //         "panes": "clear",                                                  one sees what goes on inside
 //         "roof": {"ridge": "x", "rise": 2, "colour": "roofRed"},            a flat one when it says nothing
+//         "home": true,                                                      somebody lives there
 //         "ledges": [4.1, 7.8], "painted": [{"sides": "ns", "y": 4.7, "height": 1.5}],     windows nobody looks out of
 //         "shapes": [...]}                                                   whatever else belongs to its walls
 //
@@ -32,8 +33,21 @@ public:
         Surface floor;
     };
     std::vector<Room> rooms;
+    bool isHome = false;
 
     void read(const Data& data) override;
     /// Null outside.
     const Room* roomAt(vec3 place) const;
 };
+
+/// A room of whatever building.
+struct Indoors {
+    const Building* house = nullptr;
+    const Building::Room* room = nullptr;
+
+    explicit operator bool() const { return room; }
+    /// Is that place in it, or so near to it?
+    bool holds(vec3 place, float near = 0) const;
+};
+/// Where somebody is who stands there; nothing outside.
+Indoors indoorsAt(vec3 place);
