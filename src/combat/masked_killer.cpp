@@ -1,5 +1,6 @@
 // Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask
 // waits.
+#include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -26,9 +27,18 @@ bool isPrey(const Character& who, const Character& other) {
 /// Those who can defend themselves are come for more slowly, and struck less often.
 bool isWary(const Character& who) { return isPlayer(who) || who.type == sakura; }
 
+bool isInLair(const Character& who, vec3 place) {
+    constexpr float hut = 5.5f;
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    return lair && glm::distance(lair->position(), place) < hut;
+}
+
+/// Anywhere but in the lair: on its floor captives sit.
 void stroll(Character& who, float distance) {
+    vec3 place = who.getZombieNextPos(distance);
+    for (int tries = 10; tries > 0 && isInLair(who, place); tries--) place = who.getZombieNextPos(distance);
     who.speed = randomFloat(1, 2);
-    runTo(who, who.getZombieNextPos(distance));
+    runTo(who, place);
 }
 /// Whom it came for: who touched the mask, or aimed at it.
 Ref<Character> soughtBy(Character& who) {
@@ -118,9 +128,12 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     const auto isWatched = [&] { return who.freeze && killer && !killer->isDead; };
     bool isLost;
     {
+        constexpr float beside = 2.5f;
         const Captive captive(who);
-        takePose(who, Pose::bathe);  // on the floor, with stretched legs
-        for (float time = 0; time < patience && isWatched(); time += frameTime) co_await nextPlayedFrame();
+        for (float time = 0; time < patience && isWatched(); time += frameTime) {
+            if (!who.isBath && apart(who, *killer) > beside) takePose(who, Pose::bathe);  // with stretched legs
+            co_await nextPlayedFrame();
+        }
         isLost = isWatched();
     }
     takePose(who, Pose::stand);
@@ -135,7 +148,24 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     send(who, st::freetime);
 }
 
-void putDown(Character& who) {
+/// A place at the wall for each of them, as seen from the middle of the lair, and the way from there that is free.
+struct CaptivesPlace {
+    vec3 at, ahead;
+};
+constexpr CaptivesPlace captivesPlaces[] = {{{-3.35f, 0, -0.3f}, {1, 0, 0}},
+                                            {{-3.35f, 0, -1.4f}, {1, 0, 0}},
+                                            {{3.35f, 0, -1.2f}, {-1, 0, 0}},
+                                            {{-3.35f, 0, -2.5f}, {1, 0, 0}},
+                                            {{3.35f, 0, -2.3f}, {-1, 0, 0}}};
+
+const CaptivesPlace& placeFor(const Character& captive, const Object& lair) {
+    constexpr float elbows = 0.8f;
+    for (const CaptivesPlace& place : captivesPlaces)
+        if (!isAnybodyAt(lair.toWorld(place.at), elbows, captive)) return place;
+    return captivesPlaces[0];
+}
+
+void putDown(Character& who, const Object& lair) {
     Ref<Character> captive = person(who.isDakko);
     letGo(who);
     if (!captive || captive->isDead) return;
@@ -148,7 +178,8 @@ void putDown(Character& who) {
     }
     who.sadSakura();
     captive->stopAll();
-    captive->personalSpace();
+    const CaptivesPlace& place = placeFor(*captive, lair);
+    captive->object().setPose(lair.toWorld(place.at), lookYaw(lair.rotation() * place.ahead, quat(1, 0, 0, 0)));
     captive->start(awaitMask(*captive, who));
 }
 
@@ -159,9 +190,7 @@ Ref<HutDoor> ownDoor(const Character& who) {
     return lair ? HutDoor::shutNear(lair->position(), hut) : nullptr;
 }
 
-Routine<> retreat(Character& who) {
-    const ObjectRef lair = landmark(who.main2, mark::killersLair);
-    if (!lair) co_return;
+Routine<> runThroughOwnDoor(Character& who, vec3 to) {
     for (;;) {
         if (Ref<HutDoor> door = ownDoor(who)) {
             runTo(who, door->object().position());
@@ -170,14 +199,34 @@ Routine<> retreat(Character& who) {
             co_await seconds(0.5);  // until there is a way
         }
         who.speed = randomFloat(4, 5);
-        runTo(who, lair->position());
+        runTo(who, to);
         while (!hasArrived(who)) co_await nextFrame();
         if (who.isGoal) break;
         co_await seconds(1);
     }
-    if (glm::distance(lair->position(), who.object().position()) < 2) who.hp = who.hpMax;
+}
+
+/// Whoever sits there has nobody standing before its face.
+Routine<> leaveLair(Character& who) {
+    constexpr vec3 beforeTheDoor(0, 0, 13);
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    if (lair && isInLair(who, who.object().position())) co_await runThroughOwnDoor(who, lair->toWorld(beforeTheDoor));
+}
+
+Routine<> retreat(Character& who) {
+    const ObjectRef lair = landmark(who.main2, mark::killersLair);
+    if (!lair) co_return;
+    const Ref<Character> captive = person(who.isDakko);
+    vec3 there = lair->position();
+    if (captive && !isPlayer(*captive)) {
+        const CaptivesPlace& place = placeFor(*captive, *lair);
+        there = lair->toWorld(place.at + place.ahead);
+    }
+    co_await runThroughOwnDoor(who, there);
+    if (isInLair(who, who.object().position())) who.hp = who.hpMax;
     who.showTalkText("");
-    putDown(who);
+    putDown(who, *lair);
+    co_await leaveLair(who);
 }
 
 Routine<> strike(Character& who, Ref<Character> prey) {
@@ -228,6 +277,7 @@ Routine<> Character::stateJason() {
     constexpr float happy = 80, calm = 10, glance = 0.5f, lost = 60;
     double looks = timeNow() + 0.4;  // about, again
     Ref<Character> prey;
+    co_await leaveLair(*this);
     bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
     seek(*this, 6);
     for (;;) {
@@ -235,7 +285,10 @@ Routine<> Character::stateJason() {
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));
-        if (isHurt || (isDakko >= 0 && emotion <= calm)) co_await retreat(*this);
+        if (isHurt || (isDakko >= 0 && emotion <= calm)) {
+            co_await retreat(*this);
+            prey = nullptr;
+        }
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
         if (prey && apart(*this, *prey) > lost) targetNo = -1;  // got away: from now on it is one among others
         if (timeNow() >= looks) {

@@ -5,7 +5,7 @@
 namespace {
 struct Lair : Life {
     const vec3 place = landmark(player().main2, mark::killersLair)->position();
-    /// Somebody is carried there by a killer, who then leaves.
+    /// Somebody is carried there by a killer, who leaves at once.
     Character& captive() {
         main->start(main->spawnJason());
         pass(1);
@@ -16,6 +16,7 @@ struct Lair : Life {
         send(killer, st::jason);
         killer.emotion = 0;
         REQUIRE(within(60, [&] { return who.isDakkoed < 0; }));
+        CHECK(within(6, [&] { return glm::distance(killer.object().position(), place) > 7; }));
         killer.stopAll();
         killer.setEnabled(false);
         return who;
@@ -34,7 +35,7 @@ TEST_CASE("a shut door keeps people out, unless the cabin is theirs" * doctest::
     CHECK(!nav::canReach(outside, lair.place));
     lair.go("/WayPoint/way2");
     const Character& who = lair.captive();
-    CHECK(glm::distance(who.object().position(), lair.place) < 2);
+    CHECK(glm::distance(who.object().position(), lair.place) < 4);
     CHECK(nav::canReach(outside, lair.place));
 }
 
