@@ -116,9 +116,13 @@ const Zone* zoneNamed(Name name) {
 
 // --- rooms of the others
 
+const char* shutTo(const Character& player) { return player.sex ? "girls" : "boys"; }
+
+/// Nobody drives in there, not even into one's own. Bus, wheel and whoever carries the player take it along.
 bool isShut(const Character& player, const Object& zone) {
-    return zone.tag() == (player.sex ? "girls" : "boys") && !Main::Auto && !carrierOf(player) &&
-           !player.object().parent();
+    if (zone.tag().empty() || Main::Auto) return false;
+    if (isDriving(player)) return true;
+    return zone.tag() == shutTo(player) && !carrierOf(player) && !player.object().parent();
 }
 
 /// Back out of the door. Who is farther in, or between two such rooms, has found another way, and has to see how that
@@ -135,8 +139,16 @@ bool turnBack(Character& player, const Touch& touch) {
     const vec3 outside = zone.toWorld(at);
     for (const Ref<Collider>& next : touchingSphere(outside, step / 2, ~0u))  // which would send us back in here
         if (next->trigger && isShut(player, next->object())) return false;
-    player.object().setPosition(outside);
+    if (player.isMobile) {  // which leaves the door free
+        constexpr float itsLength = 1.5f;
+        player.MobileCC->move(normalized(outside - player.object().position()) * itsLength);
+        getOff(player);
+    } else {
+        stepOff(player);
+        player.object().setPosition(outside);
+    }
     player.going = vec3(0);
+    if (zone.tag() != shutTo(player)) return true;
     player.showTalkText(words("立入禁止", "off limits"));
     player.showMessage(player.sex ? words("こちらは女子用です", "This side is for girls")
                                   : words("こちらは男子用です", "This side is for boys"));
