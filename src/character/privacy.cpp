@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
+#include "combat/undead.h"
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -77,9 +78,17 @@ bool mayVisit(const Character& who, const Character& host) {
 }
 
 bool mayFollow(const Character& who, const Character& other) {
-    if (who.state == st::gotoCapture) return true;
+    const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
+    if (arrests || isHunter(who)) return arrests || !isPrivate(other);
     return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other)) &&
            mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
+}
+
+bool isUndisturbed(vec3 place, float near) {
+    return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
+        return isOneOf(zone->object().name(),
+                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
+    });
 }
 
 bool isOutside(vec3 place, const Character& other) {
@@ -91,10 +100,7 @@ bool isOutside(vec3 place, const Character& other) {
         (isBedroomOf(*sleeper, place, doorway) || !isOutOfSight(place + up, sleeper->object().position() + up)))
         return false;
     if (const Indoors room = indoorsAt(place); room && room.room->name.find("bath") != std::string::npos) return false;
-    return std::ranges::none_of(touchingSphere(place + up, doorway, seesZones), [](const Ref<Collider>& zone) {
-        return isOneOf(zone->object().name(),
-                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
-    });
+    return !isUndisturbed(place, doorway);
 }
 
 vec3 placeOutside(const Character& who, const Character& other) {

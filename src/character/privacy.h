@@ -7,6 +7,8 @@ class Character;
 
 /// In a restroom, a changing room or the bath.
 bool isUndisturbed(const Character& who);
+/// Is there such a room so near to a place?
+bool isUndisturbed(vec3 place, float near);
 /// In whose bathroom it is; none elsewhere.
 ObjectRef tubBeside(const Character& who);
 /// In a bed, below its quilt.
@@ -20,8 +22,8 @@ bool isPrivate(const Character& who);
 bool mayTakePictures(const Character& who);
 /// Grown-ups and pupils don't go home with each other, whoever's home it is.
 bool mayVisit(const Character& who, const Character& host);
-/// To no bath and no bedside, nor into the restroom of the others. Whoever is after a culprit may go anywhere, and the
-/// nurse to her patients.
+/// To no bath and no bedside, nor into the restroom of the others. Staff and officers arrest people anywhere, and the
+/// nurse sees to her patients; whoever else hunts somebody waits outside (combat/pursuit.h).
 bool mayFollow(const Character& who, const Character& other);
 /// Where somebody waits who may not: before the door, and not in sight.
 vec3 placeOutside(const Character& who, const Character& other);

@@ -4,9 +4,11 @@
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "character/walking.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
+#include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/played_time.h"
 #include "engine/animation/animator.h"
@@ -33,10 +35,12 @@ bool isInLair(const Character& who, vec3 place) {
     return lair && glm::distance(lair->position(), place) < hut;
 }
 
-/// Anywhere but in the lair: on its floor captives sit.
+/// Anywhere but in the lair, on whose floor captives sit, and in baths and restrooms.
 void stroll(Character& who, float distance) {
+    constexpr float doorway = 1;
     vec3 place = who.getZombieNextPos(distance);
-    for (int tries = 10; tries > 0 && isInLair(who, place); tries--) place = who.getZombieNextPos(distance);
+    for (int tries = 10; tries > 0 && (isInLair(who, place) || isUndisturbed(place, doorway)); tries--)
+        place = who.getZombieNextPos(distance);
     who.speed = randomFloat(1, 2);
     runTo(who, place);
 }
@@ -130,10 +134,11 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     {
         constexpr float beside = 2.5f;
         const Captive captive(who);
-        for (float time = 0; time < patience && isWatched(); time += frameTime) {
-            if (!who.isBath && apart(who, *killer) > beside) takePose(who, Pose::bathe);  // with stretched legs
+        float time = 0;
+        for (; time < patience && isWatched() && apart(who, *killer) < beside; time += frameTime)
             co_await nextPlayedFrame();
-        }
+        takePose(who, Pose::bathe);  // on the floor, with stretched legs
+        for (; time < patience && isWatched(); time += frameTime) co_await nextPlayedFrame();
         isLost = isWatched();
     }
     takePose(who, Pose::stand);
@@ -290,6 +295,14 @@ Routine<> Character::stateJason() {
             prey = nullptr;
         }
         if (prey && !isPrey(*this, *prey)) prey = nullptr;
+        const Ref<Character> after = prey ? prey : soughtBy(*this);
+        if (after && !mayFollow(*this, *after) && isDakko < 0) {
+            const bool cameForIt = targetNo == after->no, comesOut = co_await lieInWait(*this, after);
+            targetNo = comesOut && (cameForIt || apart(*this, *after) < lost) ? after->no : -1;
+            prey = nullptr;
+            seek(*this, 10);
+            continue;
+        }
         if (prey && apart(*this, *prey) > lost) targetNo = -1;  // got away: from now on it is one among others
         if (timeNow() >= looks) {
             looks = timeNow() + glance;
@@ -300,7 +313,8 @@ Routine<> Character::stateJason() {
                 looks = timeNow() + pause;
             }
             const Ref<Character> next = seenBy(*this);
-            if (next && next != prey && !(hadPlayer && isPlayer(*next)) && isPrey(*this, *next)) {
+            if (next && next != prey && !(hadPlayer && isPlayer(*next)) && isPrey(*this, *next) &&
+                mayFollow(*this, *next)) {
                 co_await stare(*this, next);
                 if ((prey = next)) comeFor(*this, *prey);
             }

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "character/reaching.h"
 #include "character/walking.h"
 #include "combat/blows.h"
@@ -63,6 +64,20 @@ void showHunt(Character& player) {
     if (!now && !isOver) player.showMessage(words("もう誰もあなたを追っていません", "Nobody is after you any more"));
 }
 
+Routine<bool> lieInWait(Character& who, Ref<Character> other) {
+    constexpr float patience = 300, often = 0.3f, near = 20;
+    for (float time = 0; other && isAlive(*other) && !mayFollow(who, *other); time += often) {
+        if (time > patience) co_return false;
+        who.isGoal = true;
+        setPace(who, 0);
+        if (!isOutside(who.object().position(), *other) || apart(who, *other) > near)
+            co_await who.walkNear(placeOutside(who, *other));
+        co_await seconds(often);
+    }
+    const bool comesOut = other && isAlive(*other);
+    co_return comesOut;
+}
+
 namespace {
 /// The others arrest a culprit.
 bool brawls(const Character& who) { return isRowdy(who.type, who.sex) && !keepsOrder(who.clubNo); }
@@ -84,6 +99,11 @@ Routine<> fight(Character& who) {
         if (!culprit) co_return;
         while (mustWait(who)) co_await nextFrame();
         if (!culprit || isArrested(*culprit)) co_return;
+        if (!mayFollow(who, *culprit)) {
+            const bool comesOut = co_await lieInWait(who, culprit);
+            if (!comesOut) co_return;
+            runTo(who, *culprit);
+        }
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) {
             who.goalBias = vec3(0);  // beside somebody may be behind the rail of the stairs
@@ -122,6 +142,11 @@ Routine<bool> chaseCulprit(Character& who) {
     for (float time = 0; Ref<Character> culprit = culpritOf(who); time += frameTime) {
         while (mustWait(who)) co_await nextFrame();
         if (!culprit) co_return false;
+        if (!mayFollow(who, *culprit)) {
+            const bool comesOut = co_await lieInWait(who, culprit);
+            if (!comesOut) co_return false;
+            runTo(who, *culprit);
+        }
         const float away = apart(who, *culprit);
         const bool waitsInCar = culprit->isMobile && culprit->speed < halts;  // its door is no wall
         if (waitsInCar ? away < intoCar : away < arm && !isWallBetween(who, *culprit)) co_return true;

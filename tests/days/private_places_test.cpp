@@ -36,3 +36,47 @@ TEST_CASE("one gets off before baths, changing rooms and restrooms, and whoever 
             CHECK(isUndisturbed(player) == !sex);
         }
 }
+
+TEST_CASE("whoever hunts a bather waits outside, and goes on when that one comes out; staff and officers go in") {
+    Life life;
+    Character& player = life.player();
+    const ObjectRef pool = landmark(player.main2, mark::girlsPools);
+    life.main->start(life.main->spawnJason());
+    life.pass(1);
+    Character& masked = *Main::chcc.back();
+    const auto anyOf = [&](int type) -> Character& {
+        for (Character& one : everybody())
+            if (one.type == type && isFree(one) && one.no > 3) return one;
+        return player;
+    };
+    struct {
+        const char* what;
+        Character& who;
+        int state;
+        bool comesIn;
+    } cases[] = {{"a masked killer", masked, st::jason, false},
+                 {"an angry delinquent", anyOf(badBoy), st::gotoCapture, false},
+                 {"an officer", anyOf(sakura), st::gotoCapture, true}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        REQUIRE(&c.who != &player);
+        player.hp = player.hpMax = 100000;
+        life.main->warp(player, pool->position());
+        life.pass(0.5f);
+        REQUIRE(isPrivate(player));
+        c.who.stopAll();
+        c.who.object().setPosition({-145, 0, 135});
+        c.who.targetNo = c.who.murderNo = player.no;
+        send(c.who, c.state);
+        CHECK(life.within(25, [&] { return isUndisturbed(c.who); }) == c.comesIn);
+        if (!c.comesIn) {
+            life.main->warp(player, {-135, 0, 134});
+            CHECK(life.within(15, [&] { return player.hp < player.hpMax || player.isDakkoed >= 0; }));
+        }
+        setFree(player);
+        c.who.stopAll();
+        c.who.object().setPosition({0, 0, 60});
+        c.who.forgetDeed();
+        c.who.setEnabled(false);
+    }
+}
