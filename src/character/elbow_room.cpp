@@ -10,6 +10,7 @@
 #include "combat/beside.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
@@ -32,22 +33,25 @@ struct Neighbour {
 /// bows or ties a shoe stays where it is. Zombies stretch out their arms, and who crouch their knees.
 float roomBetween(const Character& who, bool isLow, const Character& other, bool isOtherLow) {
     constexpr float arms = 0.7f, knees = 0.7f;
-    const float usual = who.zomFlag ? arms : isLow && isOtherLow ? knees : elbows;
+    const float usual = (who.zomFlag ? arms : isLow && isOtherLow ? knees : elbows) * spaceBetween(who, other);
     if (who.zomFlag || other.zomFlag || isLow == isOtherLow) return usual;
     if (isOtherLow) return roomBefore(who, belowHead(other));
     return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : usual;
 }
 
 /// Everybody's, once a frame: most people are far away from most others.
-const std::vector<vec2>& placesNow() {
-    static std::vector<vec2> places;
+struct Place {
+    float x = 1e9f, z = 1e9f, size = 1;
+};
+const std::vector<Place>& placesNow() {
+    static std::vector<Place> places;
     static long readAt = -1;
     if (std::exchange(readAt, frameNumber()) == frameNumber() && places.size() == Main::chcc.size()) return places;
-    places.assign(Main::chcc.size(), vec2(1e9f));
+    places.assign(Main::chcc.size(), Place());
     for (size_t i = 0; i < places.size(); i++)
         if (const Character* one = Main::chcc[i].get()) {
             const vec3 at = one->object().position();
-            places[i] = {at.x, at.z};
+            places[i] = {at.x, at.z, std::max(1.f, one->titan)};
         }
     return places;
 }
@@ -58,16 +62,17 @@ void forNear(const Character& who, vec3 here, float reach, F&& body) {
     constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head; since the frame began nobody went farther
     const auto isWithin = [](float x, float z, float room) { return std::abs(x) <= room && std::abs(z) <= room; };
     std::optional<bool> isLow;
-    const std::vector<vec2>& places = placesNow();
+    const std::vector<Place>& places = placesNow();
     for (size_t i = 0; i < places.size(); i++) {
-        if (!isWithin(places[i].x - here.x, places[i].y - here.z, reach + stoops)) continue;
+        const float far = reach * std::max(who.titan, places[i].size);  // round a giant there is more room
+        if (!isWithin(places[i].x - here.x, places[i].z - here.z, far + stoops)) continue;
         const Character* one = Main::chcc[i].get();
         if (!one || one == &who || !isAlive(*one) || one->object().parent()) continue;
         vec3 way = one->object().position() - here;
         if (std::abs(way.y) > 1) continue;
         const bool isOtherLow = isBentLow(*one);
         if (isOtherLow) way = belowHead(*one) - here - (belowHips(who) - who.object().position());
-        if (!isWithin(way.x, way.z, reach)) continue;
+        if (!isWithin(way.x, way.z, far)) continue;
         if (!isLow) isLow = isBentLow(who);
         body(Neighbour{*one, way, isOtherLow, roomBetween(who, *isLow, *one, isOtherLow)});
     }
@@ -312,7 +317,7 @@ float roomToStand(const Character& who, const Neighbour& near) {
     const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
     if (dances(near.who) && (!isPartner || dances(who)) && !areInSelfie(who, near.who)) return dancing;
     if (near.who.isDakko >= 0 && !isPartner) return carrying;
-    return std::max(near.room, isPartner ? faceToFace : shoulders);
+    return std::max(near.room, (isPartner ? faceToFace : shoulders) * spaceBetween(who, near.who));
 }
 }  // namespace
 

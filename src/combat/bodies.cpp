@@ -10,6 +10,7 @@
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/ragdoll.h"
@@ -174,6 +175,10 @@ void drag(Character& who, Character& body) {
     }
     stepToHand(who, body, nearest->position());
     who.dragConnect(body.no, nearest->name().text());
+}
+
+bool mayRideOn(const Character& one, const Character& back) {
+    return isOfUsualSize(one) && isOfUsualSize(back) && areOfOneSize(one, back);
 }
 
 void rideOn(Character& player, Character& who) {

@@ -86,6 +86,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         root->root()->setPosition(pos);
     } else {
         root->setParent(nullptr);
+        if (isPlayer(*cc) && cc->titan > 1) pos = placeForGiant(*cc, pos);
         root->setPosition(clearPlace(*cc, pos));
     }
     for (int one : held) {

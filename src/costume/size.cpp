@@ -12,15 +12,38 @@
 #include "engine/nav/navigation.h"
 #include "player/stance.h"
 #include "social/courtship.h"
+#include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
 
 float sizeOf(const Character& who) { return who.height * who.titan; }
 
+namespace {
+float centimetresOf(const Character& who) {
+    constexpr float boy = 170, girl = 158, inParts = 0.9f;
+    return sizeOf(who) * (who.sex ? boy : girl) * (wearsParts(who.model) ? inParts : 1);
+}
+
+constexpr float alike = 1.2f;
+/// The taller of the two as the other one.
+float timesAsTall(const Character& one, const Character& other) {
+    const float a = centimetresOf(one), b = centimetresOf(other);
+    return std::max(a, b) / std::max(1.f, std::min(a, b));
+}
+}  // namespace
+
+bool isOfUsualSize(const Character& who) { return who.titan == 1; }
+
+bool areOfOneSize(const Character& one, const Character& other) { return timesAsTall(one, other) < alike; }
+
+float spaceBetween(const Character& one, const Character& other) {
+    constexpr float beforeHips = 1.5f, faceAtHips = 1.5f;
+    const float share = glm::smoothstep(alike, faceAtHips, timesAsTall(one, other));
+    return std::max({1.f, sizeOf(one), sizeOf(other)}) * glm::mix(1.f, beforeHips, share);
+}
+
 float Main::GetSincho(int no) {
     Ref<Character> who = person(no);
-    if (!who) return 0;
-    float centimetres = who->height * (who->sex ? 170.f : 158.f);
-    if (wearsParts(who->model)) centimetres *= 0.9f;
-    return centimetres * who->titan;
+    return who ? centimetresOf(*who) : 0;
 }
 
 float Main::GetTaijyu(int no) {
@@ -31,10 +54,41 @@ float Main::GetTaijyu(int no) {
     return kilograms * who->titan;
 }
 
+namespace {
+/// Nobody keeps somebody on the back or by the hand, or stays there, once one of them has another size; nor a saddle.
+void partFromOthers(Character& who) {
+    if (who.isStraddle >= 0 || dragsSomebody(who)) letGo(who);
+    if (bearerOf(who)) setFree(who);
+    const Ref<Character> driver = who.isMobile ? Ref<Character>(&who) : person(who.ridesWith);
+    if (driver && driver->isMobile && !fitsOn(who, driver->mobileNo)) getOff(who);
+}
+
+/// Physics has placed the bones of whoever lies there limp: it stands up to be given another size, and falls again
+/// where it lay, within one frame.
+struct Standing {
+    explicit Standing(Character& who) : who(who), wasLimp(!who.isNoRagDoll) {
+        if (wasLimp) who.restoreRagDoll(true);
+    }
+    ~Standing() {
+        if (wasLimp) who.restoreRagDoll(false);
+    }
+    Standing(const Standing&) = delete;
+    Character& who;
+    const bool wasLimp;
+};
+
+void giveSize(Character& who) {
+    if (who.object().localSize().x == sizeOf(who)) return;
+    partFromOthers(who);
+    const Standing meanwhile(who);
+    who.object().setLocalSize(vec3(sizeOf(who)));
+}
+}  // namespace
+
 void Main::setSincho(int no) {
     Ref<Character> who = person(no);
     if (!who || !who->playerHead) return;
-    who->object().setLocalSize(vec3(sizeOf(*who)));
+    giveSize(*who);
     // Small people have large heads, and tall ones small heads.
     if (!isPlayer(*who) && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
@@ -46,13 +100,15 @@ void Main::setSincho(int no) {
 void Main::setTitan(int no2, float size) {
     Ref<Character> who = person(no2);
     if (!who) return;
+    const Standing meanwhile(*who);
     who->titan = size;
-    who->object().setLocalSize(vec3(sizeOf(*who)));
+    giveSize(*who);
     for (int carried : {who->isDakko, draggedBy(*who)})
         if (Ref<Character> other = person(carried)) other->titan = size;
     if (!isPlayer(*who)) return;
     fitController(*who);
-    if (size > 1) leaveHouse(*who);
+    const vec3 here = who->object().position();
+    if (const vec3 outside = size > 1 ? placeForGiant(*who, here) : here; outside != here) warp(who, outside);
 }
 
 void Main::setTitan(int no2) {

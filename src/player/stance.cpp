@@ -82,21 +82,21 @@ void getUp(Character& player) {
     player.seat.giveBack();
 }
 
-void leaveHouse(Character& giant) {
+vec3 placeForGiant(Character& giant, vec3 from) {
     constexpr float highest = 30, farthest = 40, between = 2;
     Object& body = giant.object();
-    const vec3 from = body.position();
     const auto isBelowRoof = [](vec3 at) { return bool(castRay(at + vec3(0, 1, 0), {0, 1, 0}, highest)); };
     const auto hasRoom = [&](vec3 at) {
+        const vec3 here = body.position();
         body.setPosition(at);
         const bool fits = giant.cc->fits(giant.cc->height);
-        body.setPosition(from);
+        body.setPosition(here);
         return fits;
     };
-    if (!giant.cc || giant.isMobile || !isBelowRoof(from)) return;
+    if (!giant.cc || giant.isMobile || !isBelowRoof(from)) return from;
     vec3 place;
     const bool isFound = tryAround(from, {0, 0, 1}, {between, farthest, between}, [&](vec3 at) {
         return nav::nearest({at.x, 0, at.z}, 1, place, nav::open) && !isBelowRoof(place) && hasRoom(place);
     });
-    if (isFound) giant.main->warp(&giant, place);
+    return isFound ? place : from;
 }

@@ -1,5 +1,6 @@
 // Standing, crouching, kneeling, lying.
 #pragma once
+#include "engine/base/maths.h"
 
 class Character;
 
@@ -17,5 +18,5 @@ bool mustGetUpFirst(const Character& player);
 void leaveSeat(Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
-/// Whoever grows below a roof stands before the house: no door is wide enough.
-void leaveHouse(Character& giant);
+/// That place, or the nearest one before the house for a giant who would be below a roof: no door is wide enough.
+vec3 placeForGiant(Character& giant, vec3 place);

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "player/eye_ways.h"
@@ -38,7 +39,7 @@ bool isInView(vec3 eye, vec3 face) {
 bool TPSCamera::hasAnswered(const Character& player) const {
     constexpr float elsewhere = 5;  // one of them has gone there by the menu
     if (movesOn() || Main::isGunUse || isCameraUp(*main) || !isAlive(*listener)) return true;
-    if (glm::distance(player.object().position(), listener->object().position()) > elsewhere) return true;
+    if (apart(player, *listener) > elsewhere * spaceBetween(player, *listener)) return true;
     const bool embrace = player.freeze && listener->freeze;
     return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
 }

@@ -7,6 +7,7 @@
 #include "character/reaching.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -104,14 +105,16 @@ void TPSCamera::beginScope(const Character& player) {
 /// Among people who stand, an eye as low as somebody who crouches, lies or swims would see hips. It looks over them,
 /// whatever the stick says.
 void TPSCamera::riseOverHips(const Character& player) {
-    constexpr float low = 0.75f, near = 1.6f, pace = 3;
+    constexpr float low = 0.75f, usual = 1.6f, pace = 3;
+    const float near = usual / std::min(sizeOf(player), 1.f);  // from the floor one sees skirts farther off
     const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
     // Who wades and takes a selfie shows its face, and whole friends behind it.
     const bool swims = player.waterDepth() > 0 && !takesSelfie;
     const bool isLow = Offset.y < low || swims || isBentLow(player);
     const bool isCarried = player.isMobile || player.object().parent();
+    const bool aims = fight.takesAim() && !looksFar;
     const std::optional<float> floor =
-        isLow && !isCarried && !fight.takesAim() ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
+        isLow && !isCarried && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
     rises = moveTowards(rises, floor ? std::max(0.f, *floor) + standing : 0, pace * frameTime);
 }
 
@@ -200,7 +203,9 @@ bool TPSCamera::scope(Shot& now) {
     if (!Main::isGunUse || !main->isSniper) return false;
     cam->fieldOfView = 10;
     if (!now.player->gunfire) return false;
-    return holdAt(now, now.player->gunfire->position() + now.view * vec3(0, 0, 1) + 0.2f * up, now.facing);
+    vec3 eye = now.player->gunfire->position() + now.view * vec3(0, 0, 1) + 0.2f * up;
+    eye.y = std::max(eye.y, now.player->object().position().y + std::min(rises, standing));
+    return holdAt(now, eye, now.facing);
 }
 
 bool TPSCamera::placeInHead(const Character& player, const quat& view) {

@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -12,6 +13,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
+#include "player/stance.h"
 #include "social/talk_window.h"
 #include "town/errands.h"
 #include "ui/texts.h"
@@ -23,6 +25,13 @@ constexpr float armsLength = 0.75f;
 /// In the sand or the grass, before somebody who stands: its face would be before the other's hips.
 bool sitsBefore(const Character& who, const Character& other) {
     return who.isBath && !isSteered(who) && !isInBaths(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
+}
+
+/// Whoever begins doesn't talk to the other one's skirt.
+void standUpToTalk(Character& who, const Character& other) {
+    const bool isLow = who.isCrouch || isBentLow(who);
+    if (!isLow || isBentLow(other) || isInBaths(who) || who.object().parent()) return;
+    isPlayer(who) ? getUp(who) : takePose(who, Pose::stand);
 }
 
 void openSide(Character& who, const Character& other, int talk, const std::string& text) {
@@ -56,6 +65,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
 bool startTalk(Character& who, Character& other, const std::string& text, const std::string& answer) {
     auto canOpen = [](const Character& side) { return !side.isCommunicate && isAlive(side); };
     if (&who == &other || !canOpen(who) || !canOpen(other)) return false;
+    standUpToTalk(who, other);
     static int talks = 0;
     talks++;
     openSide(who, other, talks, text);
@@ -111,7 +121,7 @@ void Character::stopTalking() {
 void stepBefore(Character& who, const Character& other) {
     if (who.isSitdown || isAsleep(who) || who.object().parent()) return;
     const bool isBelow = isBentLow(other);  // from whose face it stays farther
-    const float far = isBelow ? 1 : armsLength;
+    const float far = (isBelow ? 1 : armsLength) * spaceBetween(who, other);
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
     vec3 away = normalized(flat(here - there));
     if (away == vec3(0)) away = other.object().forward();

@@ -2,6 +2,7 @@
 
 #include "character/privacy.h"
 #include "combat/bodies.h"
+#include "costume/size.h"
 #include "social/together.h"
 
 namespace {
@@ -22,8 +23,8 @@ Age ageOf(const Character& c) {
     }
 }
 
-/// Neither made small nor a giant: beside anybody else those look like children or toys.
-bool isOfUsualSize(const Character& who) { return who.titan == 1 && who.height > 0.88f; }
+/// Beside anybody else the others look like children or toys.
+bool isTallEnough(const Character& who) { return isOfUsualSize(who) && who.height > 0.88f; }
 }  // namespace
 
 bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
@@ -34,7 +35,7 @@ bool areOfOneAge(const Character& one, const Character& other) {
 
 bool mayCourt(const Character& one, const Character& other) {
     auto isAble = [](const Character& who) {
-        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isOfUsualSize(who) && !isUndisturbed(who);
+        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) && !isUndisturbed(who);
     };
     return areOfOneAge(one, other) && isAble(one) && isAble(other);
 }

@@ -5,6 +5,7 @@
 #include "character/poses.h"
 #include "character/privacy.h"
 #include "character/reaching.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -140,7 +141,7 @@ struct Following {
     /// Its usual place may be on the other side: it would walk through the player, who stands.
     bool reachesPlayer() const {
         const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom();
-        return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f;
+        return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f * space();
     }
     /// Near enough to be seen.
     bool runsWithPlayer() const {
@@ -149,15 +150,17 @@ struct Following {
                away() < near;
     }
     /// So far off it stops.
-    float room() const { return needsRoom() ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f; }
+    float room() const { return needsRoom() ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f * space(); }
+    float space() const { return spaceBetween(who, ahead()); }
     void copyLeader();
 };
 
 void Following::copyLeader() {
-    // Whoever is under arrest counts as low, but stands. Nobody dives for as long as the leader can.
+    // Whoever is under arrest counts as low, but stands. Nobody dives for as long as the leader can, and a giant's
+    // knees would be on either side of it.
     const bool isLow =
         ahead().isCrouch && (ahead().isPoseDanceAnime || (ahead().anim && ahead().anim->value("Crouch") > 0));
-    who.isCrouch = isLow && who.waterDepth() == 0;
+    who.isCrouch = isLow && who.waterDepth() == 0 && areOfOneSize(who, ahead());
     who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
     patience -= frameTime;
     if (hasGoneToBed(ahead())) patience = 0;
@@ -268,7 +271,7 @@ Routine<> Character::stateFollowMe() {
         while (now.talks()) co_await nextFrame();
         if (!now.goesOn()) break;
         co_await nextFrame();
-        if (now.away() <= tooFar) continue;
+        if (now.away() <= tooFar * now.space()) continue;
         showTalkText(words("待ってよ", "please\nwait"));
         angrySakura();
     }

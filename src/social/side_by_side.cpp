@@ -7,6 +7,7 @@
 #include "character/privacy.h"
 #include "character/walking.h"
 #include "character/water.h"
+#include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
@@ -88,7 +89,8 @@ vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual)
     const vec3 right = isInside ? carrierOf(leader)->right() : leader.object().right();
     if (needsRoom(leader, who))
         return right * std::copysign(leader.isMobile || isInside ? 3.2f : 2.1f, glm::dot(to, right));
-    return sweetheartOf(who) == &leader ? normalized(flat(to)) * close : onThisSide(leader.object().position(), usual);
+    return sweetheartOf(who) == &leader ? normalized(flat(to)) * close
+                                        : onThisSide(leader.object().position(), usual * spaceBetween(who, leader));
 }
 
 // The company spreads as it comes, from the outermost on the left to the one on the right: nobody crosses another's
@@ -113,17 +115,19 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
     const int lanes[2] = {side ? half : half - 1 - place, side ? place - half : company - half};
     for (bool on : {side, !side})
         for (float ahead : {soon, 0.f}) {
-            const vec3 way = right * (on ? 1.f : -1.f) * (aside + apart * float(lanes[on])) + velocity * ahead;
+            const float away = (aside + apart * float(lanes[on])) * spaceBetween(who, player);
+            const vec3 way = right * (on ? away : -away) + velocity * ahead;
             if (isOpenBetween(there, there + way)) return way;
         }
     return vec3(0);
 }
 
 void standBeside(Character& who, const Character& leader) {
-    constexpr float hidden = 0.6f, inReach = 0.95f, arrived = 0.1f;
+    const float size = spaceBetween(who, leader), hidden = 0.6f * size, inReach = 0.95f * size;
+    constexpr float arrived = 0.1f;
     const bool isSweetheart = sweetheartOf(who) == &leader;
-    const float apart = leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f;  // crouching, heads would meet
-    const float aside = leader.isCrouch ? 0.9f : 0.8f;
+    const float apart = size * (leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f);  // crouching, heads would meet
+    const float aside = size * (leader.isCrouch ? 0.9f : 0.8f);
     if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
     if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;

@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
@@ -64,7 +65,7 @@ Together::operator bool() const {
 vec3 roomToBow(const Character& who, const Character& other) {
     constexpr float away = 1.05f;
     const vec3 here = who.object().position(), there = other.object().position();
-    const float distance = flatDistance(here, there), room = away * std::max({1.f, who.titan, other.titan});
+    const float distance = flatDistance(here, there), room = away * spaceBetween(who, other);
     if (distance >= room || distance < 0.01f) return here;
     return here + flat(here - there) / distance * (room - distance);
 }

@@ -60,7 +60,8 @@ void takeUp(Moment& now) {
         if (!other->sleep) other->showTalkText(words("放せー", "Release me"));
         return drag(player, *other);
     }
-    player.dakkoType = !player.holdItem2 && chance(0.4f);  // whoever has a bag has no back for others
+    // Whoever has a bag has no back for others.
+    player.dakkoType = !player.holdItem2 && mayRideOn(*other, player) && chance(0.4f);
     carry(player, *other);
 }
 
@@ -122,7 +123,7 @@ void getDown(Moment& now) {
 void getUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || !offersBack(*other) || !hasFreeArms(player)) return;
+    if (!other || !offersBack(*other) || !hasFreeArms(player) || !mayRideOn(player, *other)) return;
     const std::string text = words("(A)おんぶ", "(A)Piggyback") + tag(*other);
     // Friends only crouch because the player does.
     if (!(comesAlong(*other, player) ? now.suggest(text) : now.offer(text))) return;

@@ -14,6 +14,7 @@
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -73,8 +74,10 @@ std::optional<vec3> placeInPicture(const Character& player, int place) {
     return {};
 }
 
-/// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full.
+/// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full, and for
+/// whose face would be above or below it.
 int freePlace(const Character& who, const Character& player) {
+    if (!areOfOneSize(who, player)) return -1;
     const std::array<int, 6>& posesAt = who.main->posesAt;
     const bool isRight = player.object().toLocal(who.object().position()).x > 0;
     const bool isBehindFriends = !comesAlong(who, player) && !companyOf(player).empty();
@@ -96,10 +99,12 @@ vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
 /// To that place, with a wall behind the player past its front; out of the picture for whoever has none.
 vec3 wayIntoPicture(const Character& who, const Character& player, int place) {
     constexpr float arm = 0.6f, besideLens = 1.2f;
+    const float size = spaceBetween(who, player) / sizeOf(player);  // in its own measure
     const vec3 here = who.object().position(), from = player.object().toLocal(here);
     const std::optional<vec3> there = place < 0 ? std::nullopt : placeInPicture(player, place);
     if (!there)
-        return nav::walkStraight(here, player.object().toWorld({from.x > 0 ? besideLens : -besideLens, 0, arm}));
+        return nav::walkStraight(here,
+                                 player.object().toWorld({size * (from.x > 0 ? besideLens : -besideLens), 0, arm}));
     const float side = player.object().toLocal(*there).x;
     const bool isBefore = from.z > 0 && from.x / side < 0.7f;
     return isBefore && !groundBeside(player, {0, 0, -arm}) ? player.object().toWorld({side, 0, arm}) : *there;

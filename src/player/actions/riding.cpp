@@ -107,7 +107,7 @@ bool isBesideWaitingBus(const Moment& now) {
 }
 
 void takeBus(Moment& now) {
-    if (now.player.isBus) return;
+    if (now.player.isBus || now.player.titan > 1) return;  // no door is wide enough for a giant
     constexpr float atTheSign = 0.6f, aBusLength = 11;
     for (size_t stop : {mark::busStopTown, mark::busStopBeach})
         if (const ObjectRef sign = landmark(now.main.main2, stop);
@@ -119,8 +119,9 @@ void takeBus(Moment& now) {
 
 void mount(Moment& now) {
     Character& player = now.player;
-    if (player.isStraddle >= 0 || player.isSitdown || player.titan < 1) return;
+    if (player.isStraddle >= 0 || player.isSitdown) return;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
+        if (!fitsOn(player, code)) continue;
         const ObjectRef vehicle = vehicleAt(code);
         if (driverOf(code) >= 0 || !isBeside(now, vehicle, vehicles[code])) continue;
         if (isBulky(player.holdItem))

@@ -4,6 +4,7 @@
 #include "character/poses.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
+#include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/actions/actions.h"
@@ -45,7 +46,7 @@ Ref<Character> whomPlayerMeans(Character& player) {
 }
 
 bool isInReach(const Character& player, const Character& who) {
-    constexpr float room = 0.45f;        // before the toes of a giant, for each of its sizes
+    constexpr float room = 0.9f;         // more than people leave somebody larger, or smaller
     constexpr float farther = 0.5f;      // whoever walks off is called back
     constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
     constexpr float roundCaller = 2;     // as near as people come when called
@@ -54,7 +55,7 @@ bool isInReach(const Character& player, const Character& who) {
     float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     if (isAtTable) usual = std::max(usual, acrossTable);
     if (!player.isBus && !isWalking(who) && comesWhenCalled(who, player)) usual = std::max(usual, roundCaller);
-    return away > 0.1f && away < std::max(usual, room * std::max(player.titan, who.titan));
+    return away > 0.1f && away < std::max(usual, room * spaceBetween(player, who));
 }
 
 /// Which way the eye looks, along the ground.

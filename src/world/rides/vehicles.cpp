@@ -6,6 +6,7 @@
 #include "character/poses.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -163,9 +164,13 @@ static void setSolid(Object& vehicle, bool solid) {
     if (const Ref<Collider> body = vehicle.get<Collider>()) body->setEnabled(solid);
 }
 
+bool fitsOn(const Character& who, int code) {
+    return vehicles[code].kind == Vehicle::cycle ? isOfUsualSize(who) : who.titan >= 1;
+}
+
 void mountVehicle(Character& who, int code) {
     const ObjectRef vehicle = vehicleAt(code);
-    if (!vehicle || who.titan < 1) return;
+    if (!vehicle || !fitsOn(who, code)) return;
     const Vehicle& row = vehicles[code];
     const bool player = isPlayer(who);
     letGo(who);

@@ -32,6 +32,8 @@ int driverOf(int code);
 /// Gets on at the front. The player's lover, when near, and friends who come along take the other seats. Tiny people
 /// stay on foot.
 void mountVehicle(Character& who, int code);
+/// Nobody tiny reaches the pedals, and a giant rides no two wheels.
+bool fitsOn(const Character& who, int code);
 /// While the vehicle stands, whoever has to go gets off, and friends who were some steps behind get in.
 void changePassengers(Character& driver);
 /// What `getOff` does with the vehicle: it stays behind, solid and free.
