@@ -120,6 +120,11 @@ std::string medicineName(int no) {
     return kind ? words(kind->japanese, kind->second) : words("不明の薬", "Unknown liquid");
 }
 
+bool isPoison(int no) {
+    const Kind* kind = kindOf(no);
+    return kind && kind->effect == poison;
+}
+
 std::string medicineHint() {
     return words("薬液は下に置けば注射器で吸える", "You can inject after you suck a medicine");
 }

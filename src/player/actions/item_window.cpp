@@ -193,9 +193,11 @@ void deal(Moment& now) {
         now.main.trumpGame->initGame();
 }
 
+/// Nobody gives itself poison.
 void injectItself(Moment& now) {
     Character& player = now.player;
-    if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS())
+    if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
+        isPoison(player.syr->no))
         return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L')
         return;
