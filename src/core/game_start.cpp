@@ -11,6 +11,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "ui/missions.h"
 #include "ui/texts.h"
 #include "world/games/cards.h"
 #include "world/rides/traffic.h"
@@ -150,6 +151,7 @@ Routine<> Main::StartSpawns() {
     loadComplete3 = true;
     SetActive(canvas, "LOADING", false);
     showSaveWarning();
+    payWhatWaits(*this);
     loadKagu();
 }
 

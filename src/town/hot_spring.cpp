@@ -87,7 +87,7 @@ Routine<> soak(Character& who, const Pastime& pastime) {
     takePose(who, pastime.pose);
     const Headwear towel(who, "HandTowel");
     if (chance(0.3f)) {
-        who.showTalkText(chance(0.3f) ? words("ゔぁ~", "Smashing") : words("気持ちいい", "Awesome"));
+        who.showTalkText(words("いいお湯だね", "The water is\nnice and warm"));
         who.smileSakura();
     }
     co_await stay(who, pastime.shortest, pastime.longest);

@@ -100,8 +100,8 @@ constexpr Hint firstHints[] = {
      }},
     {isSchoolDay,
      [] {
-         return words("星のボタンに目標が並んでいる。\n達成したら、1階の職員室の校長から報酬をもらおう",
-                      "The star lists goals. For each one\nthe principal pays you, in the staff room on 1F");
+         return words("星のボタンに目標が並んでいる。\n「報酬あり」になったら、1階の職員室の校長からもらおう",
+                      "The star lists goals. When a reward is ready,\nthe principal has it, in the staff room on 1F");
      }},
     {isSchoolDay,
      [] {

@@ -1,8 +1,9 @@
-// Small goals: reached once, told to the player, and paid by the principal.
+// Small goals: reached once, told to the player, and paid by the principal. What is none of hers pays by itself.
 #include "ui/missions.h"
 
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
@@ -24,6 +25,11 @@ Mission missionOf(const Main& main, int no) {
 }
 /// Some rows are kept free, and some missions are held back on a phone that is new to the game.
 bool isOffered(const Main& main, int no) { return !main.missionE[size_t(no) * 3].empty(); }
+/// Love, and who lies where nobody looked, are no matter of the school's.
+bool paysByItself(int no) {
+    return isOneOf(no, {mission::unseen1, mission::unseen5, mission::unseen30, mission::confess, mission::kiss,
+                        mission::couple, mission::seenConfessing, mission::seenKissing});
+}
 int missionCount(const Main& main) { return std::min(int(main.missionJ.size() / 3), main.missionMax); }
 
 void writeRow(const Main& main, int no) {
@@ -62,7 +68,7 @@ void Main::loadMission() {
 void Main::setMissionLang() {
     if (ObjectRef panel = panelNamed("Mission"))
         panel->childNamed("Text")->get<::Text>()->setText(
-            words("達成報酬は職員室で校長より受け取れます", "在教师室从校长那里获得奖励"));
+            words("「報酬あり」の報酬は職員室で受け取れます", "在教师室从校长那里获得奖励"));
     for (int no = 0; no < missionCount(*this); no++) writeRow(*this, no);
 }
 
@@ -76,6 +82,35 @@ std::string belowGoal(const Character& player, const std::string& text) {
     return isNew && !text.empty() && !text.starts_with(news) ? news + "\n\n" + text : text;
 }
 
+namespace {
+/// The player's line, until something else happens.
+void tellNews(Character& player, const std::string& text) {
+    player.showMessage(text);
+    if (player.gameMessage) news = player.gameMessage->text(), toldAt = timeNow();
+}
+
+void pay(Main& main, Character& player, int no) {
+    const Mission mission = missionOf(main, no);
+    main.mis1.locked[size_t(no)] = complete;
+    writeRow(main, no);
+    player.pointText("+" + priceText(mission.money), 0xFFFF00);
+    player.pointText("+" + std::to_string(mission.gp), 0x00FF00);
+    player.money += mission.money;
+    main.mis1.GP += mission.gp;
+    main.paidSinceSave.push_back(no);
+}
+
+std::string rewardText(const Main& main, int no) {
+    const Mission mission = missionOf(main, no);
+    return filled(words("#{no}ミッション『{mission}』\nの達成報酬{money}と{gp}GPを受け取りました",
+                        "You got #{no}mission\"{mission}\" \n achievement reward {money} and {gp}GP"),
+                  {{"no", std::to_string(no + 1)},
+                   {"mission", mission.text},
+                   {"money", priceText(mission.money)},
+                   {"gp", std::to_string(mission.gp)}});
+}
+}  // namespace
+
 void Main::SetMissionComplete(int no2) {
     if (Auto || no2 < 0 || no2 >= missionCount(*this) || !isOffered(*this, no2) ||
         mis1.locked[size_t(no2)] != notAchieved)
@@ -84,15 +119,29 @@ void Main::SetMissionComplete(int no2) {
     mis1.locked[size_t(no2)] = rewardReady;
     writeRow(*this, no2);
     if (Ref<Character> player = person(playerNo)) {
-        std::string number = std::to_string(no2 + 1);
-        player->showMessage(filled(words("#{no}ミッション『{mission}』達成\n校長より報酬受け取り可能",
-                                         "You achieved #{no} mission\"{mission}\"\nYou can get rewards from Principal"),
-                                   {{"no", number}, {"mission", missionOf(*this, no2).text}}));
-        if (player->gameMessage) news = player->gameMessage->text(), toldAt = timeNow();
+        const std::string number = std::to_string(no2 + 1);
         player->pointText(filled(words("#{no} ミッション達成", "#{no} Mission Complete"), {{"no", number}}), 0xFFFF00);
+        if (paysByItself(no2)) {
+            pay(*this, *player, no2);
+            tellNews(*player, rewardText(*this, no2));
+        } else {
+            tellNews(*player,
+                     filled(words("#{no}ミッション『{mission}』達成\n校長より報酬受け取り可能",
+                                  "You achieved #{no} mission\"{mission}\"\nYou can get rewards from Principal"),
+                            {{"no", number}, {"mission", missionOf(*this, no2).text}}));
+        }
     }
     missionSave();
     envSave();
+}
+
+void payWhatWaits(Main& main) {
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || Main::Auto) return;
+    for (int no = 0; no < missionCount(main); no++)
+        if (paysByItself(no) && isOffered(main, no) && main.mis1.locked[size_t(no)] == rewardReady)
+            pay(main, *player, no);
+    main.missionSave();
 }
 
 void Main::GetMissionReward() {
@@ -101,10 +150,6 @@ void Main::GetMissionReward() {
     Ref<Character> player = person(playerNo), principal = person(slot::principal);
     if (no == missionCount(*this) || !player) return;
     playSound(se29);
-    mis1.locked[size_t(no)] = complete;
-    writeRow(*this, no);
-    Mission mission = missionOf(*this, no);
-
     if (principal) {
         if (principal->anim) principal->anim->trigger("Greet2");
         principal->LookAtNow(playerNo);
@@ -112,17 +157,8 @@ void Main::GetMissionReward() {
         player->LookAtNow(slot::principal);
     }
     if (player->anim) player->anim->trigger("Joy");
-
-    std::string gp = std::to_string(mission.gp);
-    player->showMessage(filled(
-        words("#{no}ミッション『{mission}』\nの達成報酬{money}と{gp}GPを受け取りました",
-              "You got #{no}mission\"{mission}\" \n achievement reward {money} and {gp}GP"),
-        {{"no", std::to_string(no + 1)}, {"mission", mission.text}, {"money", priceText(mission.money)}, {"gp", gp}}));
-    player->pointText("+" + priceText(mission.money), 0xFFFF00);
-    player->pointText("+" + gp, 0x00FF00);
-    player->money += mission.money;
-    mis1.GP += mission.gp;
-    paidSinceSave.push_back(no);
+    pay(*this, *player, no);
+    player->showMessage(rewardText(*this, no));
     missionSave();
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 class Character;
+class Main;
 
 namespace mission {
 enum : int {
@@ -31,5 +32,7 @@ enum : int {
 };
 }
 
+/// As play begins: what pays by itself, and still waited in the file.
+void payWhatWaits(Main& main);
 /// The player's line on the screen: what a deed says of itself stands below the goal that it has just reached.
 std::string belowGoal(const Character& player, const std::string& text);

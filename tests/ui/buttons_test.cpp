@@ -16,6 +16,7 @@
 #include "services/save_data.h"
 #include "ui/buttons.h"
 #include "ui/dialog.h"
+#include "ui/missions.h"
 #include "ui/windows.h"
 
 namespace {
@@ -334,6 +335,15 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     main.playSave(2);
     CHECK(onFile().locked[3] == 2);
     CHECK(onFile().GP == 60);
+
+    // What is none of the principal's business pays by itself, also where a saved game still owes it.
+    money = game.player().money;
+    main.SetMissionComplete(mission::kiss);
+    CHECK(game.player().money == money + 2000);
+    main.mis1.locked[mission::unseen1] = 1;
+    payWhatWaits(main);
+    CHECK(game.player().money == money + 2500);
+    CHECK(main.mis1.locked[mission::unseen1] == 2);
 }
 
 TEST_CASE("the status line") {

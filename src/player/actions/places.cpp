@@ -130,7 +130,7 @@ void bathe(Moment& now) {
     if (!putOnBathingSuit(player))
         changeInto(player, player.sex ? int(boys::robe) : now.main.caniOS() ? int(girls::robe) : int(girls::swimsuit));
     player.hp = float(player.hpMax);
-    player.showTalkText(words("気持ちいい", "It's feel good."));
+    player.showTalkText(words("いいお湯だね", "The water is\nnice and warm"));
     if (player.emotion >= 100) return;
     player.emotion += 10;
     player.pointText(words("+10感情", "+10 emotion"), 0xFFFFFF);
