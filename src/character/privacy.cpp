@@ -63,6 +63,18 @@ Ref<Character> sleeperBeside(const Character& who) {
     return nullptr;
 }
 
+bool isBesideBed(const Character& who) {
+    constexpr float near = 4, aFloor = 2, doorway = 0.5f;
+    const vec3 here = who.object().position();
+    return std::ranges::any_of(touchingSphere(here, near, seesItems), [&](const Ref<Collider>& thing) {
+        const std::string& name = thing->object().name().text();
+        if (name != "0bed" && !name.starts_with("kaguBed")) return false;
+        const vec3 bed = thing->object().position();
+        const Indoors room = indoorsAt(bed);
+        return room ? room.holds(here, doorway) : std::abs(bed.y - here.y) < aFloor;
+    });
+}
+
 bool isPrivate(const Character& who) {
     return isUndisturbed(who) || who.isBath || tubBeside(who) || sleeperBeside(who);
 }

@@ -17,6 +17,8 @@ bool liesInBed(const Character& who);
 Ref<Character> sleeperBeside(const Character& who);
 /// Any of these.
 bool isPrivate(const Character& who);
+/// Within a few steps of a bed in the same room, whoever lies in it or not.
+bool isBesideBed(const Character& who);
 
 /// With whatever camera.
 bool mayTakePictures(const Character& who);

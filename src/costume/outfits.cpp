@@ -150,6 +150,12 @@ bool isSwimwear(const Character& who) {
     return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
 
+bool isDressedToGoOut(const Character& who) {
+    if (isSwimwear(who)) return false;
+    if (who.sex) return who.wornNo != boys::robe;
+    return who.wornNo != pajamasFor(who) && (!takesOutfits(who.model) || who.wornNo != girls::robe);
+}
+
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
     const auto& colours = who.sex ? wardrobe.maleHair02 : wardrobe.hairMaterials;
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3})

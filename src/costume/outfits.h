@@ -42,6 +42,8 @@ int pajamasFor(const Character& girl);  ///< the number of hers
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
+/// Neither that, nor a robe, nor pajamas.
+bool isDressedToGoOut(const Character& who);
 /// The shoes for where somebody is now; all else stays as it is, and as dirty.
 void fitShoes(Character& who);
 /// Each girl has her own.

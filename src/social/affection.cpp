@@ -2,8 +2,10 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
+#include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -17,9 +19,16 @@
 #include "ui/missions.h"
 #include "ui/texts.h"
 
-bool mayEmbrace(const Character& one, const Character& other) {
+bool mayConfess(const Character& one, const Character& other) {
     auto isReady = [](const Character& who) { return !who.freeze && who.waterDepth() == 0; };
     return mayCourt(one, other) && isReady(one) && isReady(other);
+}
+
+bool mayEmbrace(const Character& one, const Character& other) {
+    auto isInPublic = [](const Character& who) {
+        return isDressedToGoOut(who) && !isBesideBed(who) && !tubBeside(who);
+    };
+    return mayConfess(one, other) && isInPublic(one) && isInPublic(other);
 }
 
 namespace {
@@ -224,7 +233,7 @@ void holdInArms(const Character& who) {
 }
 
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
-    if (!isHere(who) || !isHere(other) || !mayEmbrace(*who, *other)) co_return;
+    if (!isHere(who) || !isHere(other) || !mayConfess(*who, *other)) co_return;
     bool agrees = false;
     {
         const Together both(*who, *other);
@@ -252,8 +261,9 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
 }
 
 std::string KissAskOutInterval(const Character& player, const Character& who) {
-    if (player.main->isZombie || !mayEmbrace(player, who) || !canRate(player, who.no)) return {};
     const bool isLover = who.lover == player.no;
+    if (player.main->isZombie || !canRate(player, who.no)) return {};
+    if (!(isLover ? mayEmbrace : mayConfess)(player, who)) return {};
     if (!isLover && rating(player, who.no) < fond) return {};
     const bool waits = who.kissTimer > 0;
     if (waits)

@@ -5,9 +5,12 @@
 
 class Character;
 
-/// May these two, now? Not in the water.
+/// May one tell the other what it feels for it? Not in the water.
+bool mayConfess(const Character& one, const Character& other);
+/// Nobody is kissed or hugged beside a bed or a tub, nor in what one swims, bathes or sleeps in.
 bool mayEmbrace(const Character& one, const Character& other);
 
+inline constexpr float betweenKisses = 240;  ///< seconds until the same two may ask for the next
 Routine<> kiss(Ref<Character> who, Ref<Character> other);
 Routine<> hug(Ref<Character> who, Ref<Character> other);
 /// Whoever hugs somebody has both arms round them. From `onPose`.

@@ -69,9 +69,7 @@ Routine<> targeted(Ref<Character> who) {
     if (who->anim) who->anim->fadeTo("idle");
 }
 
-namespace {
 bool givesContacts(const Character& who) { return isOfSchool(who.type) || isDelinquent(who.type); }
-}  // namespace
 
 Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     if (!isHere(who) || !isHere(other) || !isOnItsFeet(*other)) co_return;

@@ -68,7 +68,7 @@ Routine<> stateTalk(Ref<Character> who) {
     if (!other || who->talk != talk) co_return;
     if (who->type != sakura && other->type != sakura) {
         if (chance(0.5f)) {
-            if (who->lover == other->no && other->lover == who->no && mayCourt(*who, *other)) {
+            if (who->lover == other->no && other->lover == who->no && mayEmbrace(*who, *other)) {
                 who->start(kiss(who, other));
                 co_return;
             }
@@ -104,15 +104,15 @@ bool isWatched(const Character& who) {
     return false;
 }
 
-bool kissesPlayer(Character& who, Character& player) {
-    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayCourt(who, player) || who.kissTimer > 0)
+/// The player answers as it likes.
+bool asksForKiss(Character& who, Character& player) {
+    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayEmbrace(who, player) || who.kissTimer > 0)
         return false;
     if (!Talkable(who, player) || !Talkable(player, who) || !chance(0.2f) || isWatched(who)) return false;
-    constexpr float longEnough = 240;
-    who.kissTimer = longEnough;
-    who.lastCommunicateNo = player.no;
-    who.timer2 = float(randomInt(40, 99));
-    who.start(kiss(who, player));
+    if (!startTalk(who, player, words("キスしてもいい？", "May I kiss you?"))) return false;
+    stepBefore(who, player);
+    who.kissTimer = betweenKisses;
+    player.isConfess = true;  // what a sweetheart confesses is this wish
     return true;
 }
 
@@ -152,7 +152,7 @@ void Character::talkNearest() {
                                           : words("石化してる！？", "Are you petrified!?"));
     if (distance >= 1 && greetsComrade(*this, *other, distance)) return;
     const bool isPlayed = isSteered(*other);
-    if (isPlayed && kissesPlayer(*this, *other)) return;
+    if (isPlayed && asksForKiss(*this, *other)) return;
     if ((isPlayed && !main->env1.autoTalk) || !Talkable(*other, *this)) return;
     if (isPlayed) {
         if (type != clerk) talkToPlayer(*this, *other);

@@ -69,15 +69,17 @@ void giveOrSell(Pair now) {
 bool isLover(const Pair& now) {
     return now.other.lover == now.player.no && now.other.kissTimer <= 0 && mayEmbrace(now.player, now.other);
 }
-bool mayConfess(const Pair& now) {
+bool isSweetOn(const Pair& now) {
     return now.other.lover != now.player.no && now.other.kissTimer <= 0 && canRate(now.player, now.other.no) &&
-           rating(now.player, now.other.no) >= fond && mayEmbrace(now.player, now.other);
+           rating(now.player, now.other.no) >= fond && mayConfess(now.player, now.other);
 }
-bool mayHug(const Pair& now) { return isLover(now) || (mayConfess(now) && now.player.sex == now.other.sex); }
+bool mayHug(const Pair& now) {
+    return isLover(now) || (isSweetOn(now) && now.player.sex == now.other.sex && mayEmbrace(now.player, now.other));
+}
 
 /// Now and then somebody isn't in the mood.
 bool isAgreeable(Pair now) {
-    now.other.kissTimer = 240;
+    now.other.kissTimer = betweenKisses;
     if (!chance(0.1f)) return true;
     waveOff(now.player, now.other);
     now.other.kissTimer = 15;
@@ -92,7 +94,7 @@ void askForHug(Pair now) {
     if (isAgreeable(now)) now.player.start(hug(now.player, now.other));
 }
 void confess(Pair now) {
-    now.other.kissTimer = 240;
+    now.other.kissTimer = betweenKisses;
     now.player.start(LoveYou(now.player, now.other));
 }
 
@@ -140,9 +142,9 @@ void joinOrLeave(Pair now) {
 }
 
 // --- contacts
-bool isStranger(const Pair& now) {
+bool mayGiveContact(const Pair& now) {
     const size_t slot = size_t(now.other.no);
-    return slot < now.main.env1.email.size() && now.main.env1.email[slot] != 1;
+    return givesContacts(now.other) && slot < now.main.env1.email.size() && now.main.env1.email[slot] != 1;
 }
 std::string contactCaption(const Pair& now) {
     return isStaff(now.other.type) ? words("学校のメール", "School mail") : words("SNS交換", "获取 SNS");
@@ -173,8 +175,8 @@ constexpr Choice choices[] = {
      }},
     {4, isLover, askForKiss},
     {5, leadsClub, joinOrLeave, clubCaption},
-    {6, isStranger, askForContact, contactCaption},
-    {7, mayConfess, confess},
+    {6, mayGiveContact, askForContact, contactCaption},
+    {7, isSweetOn, confess},
     {8, always, cancel},
     {9, always, play<Hand::rock>},
     {10, always, play<Hand::paper>},

@@ -298,6 +298,33 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
+TEST_CASE("a sweetheart asks before he kisses, and after a no he doesn't ask again for minutes") {
+    Company life;
+    life.go({-60, 0, 20});
+    Character &player = life.player(), &love = life.meet();
+    love.sex = 1;
+    becomeLovers(player, love);
+    for (const char* answer : {"b", "y"}) {
+        CAPTURE(answer);
+        love.kissTimer = 0;
+        CHECK(life.within(60, [&] {
+            love.timer2 = player.timer2 = 0;
+            love.lastCommunicateNo = player.lastCommunicateNo = -1;
+            love.object().setPosition(player.object().position() + player.object().forward() * 0.8f);
+            love.talkNearest();
+            return partnerOf(player) == &love;
+        }));
+        life.pass(1);
+        CHECK_FALSE(player.freeze);
+        life.press(answer);
+        life.pass(1);
+        CHECK(player.freeze == (*answer == 'y'));
+        CHECK(love.kissTimer > 230);
+        CHECK(love.lover == player.no);
+        life.pass(8);
+    }
+}
+
 TEST_CASE("whoever turns to the sweetheart at its hand can give it something") {
     Company life;
     life.go({-60, 0, 20});

@@ -81,6 +81,25 @@ void answerConfession(Moment& now, Character& other) {
     disappoint(player, other);
 }
 
+/// However often somebody is refused, it takes that well.
+void answerKissWish(Moment& now, Character& other) {
+    Character& player = now.player;
+    const char button = ask(now, other,
+                            words("キスしてもいい？\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
+                                  "May I kiss you?\n(Y)Yes (B)No\n(X)Skip (L)Info"));
+    if (!button) return;
+    if (button == 'L') return lookOver(player, other.no);
+    other.kissTimer = betweenKisses;
+    if (button == 'X') return waveOff(player, other);
+    player.stopTaklingEachOther();
+    if (button == 'Y') {
+        other.start(kiss(other, player));
+        return;
+    }
+    player.showTalkText(words("今はだめ", "Not now"));
+    other.showTalkText(words("わかった", "All right"));
+}
+
 void talk(Moment& now) {
     Character& player = now.player;
     if (!player.isCommunicate) return closeTalkWindow(player);
@@ -93,7 +112,8 @@ void talk(Moment& now) {
     turnToPartner(player);
     player.talkTimer = other->talkTimer = 20;  // it waits for whatever the player chooses
     if (other->isWantAny) return answerWish(now, *other);
-    if (player.isConfess) return answerConfession(now, *other);
+    if (player.isConfess)
+        return other->lover == player.no ? answerKissWish(now, *other) : answerConfession(now, *other);
     constexpr long aMoment = 15;  // frames
     if (!isTalkWindowOpen(player))
         openTalkWindow(player, *other);

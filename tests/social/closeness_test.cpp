@@ -1,0 +1,58 @@
+// How near two people may come: by where they are, what they wear, how old and how large they are.
+#include "character/poses.h"
+#include "character/privacy.h"
+#include "costume/outfits.h"
+#include "npc/room.h"
+#include "social/affection.h"
+#include "social/courtesies.h"
+#include "social/courtship.h"
+#include "world/seats.h"
+
+TEST_CASE("what two people are offered in private places, and between ages and sizes") {
+    struct Pair : Room {
+        Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
+        ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
+        std::string offered() {
+            frames(2);
+            std::string all;
+            auto add = [&](const char* what, bool may) { all += may ? std::string(what) + " " : ""; };
+            add("hands", mayCourt(one, other));
+            add("confession", mayConfess(one, other));
+            add("kiss", mayEmbrace(one, other));
+            add("contact", givesContacts(other));
+            add("company", mayFollow(other, one));
+            return all;
+        }
+    };
+    const struct {
+        std::string where, offers;
+        void (*arrange)(Pair& pair);
+    } rows[] = {
+        {"in the street", "hands confession kiss contact company ", [](Pair&) {}},
+        {"some steps from a bed", "hands confession contact company ", [](Pair& now) { now.bed(-3); }},
+        {"farther away", "hands confession kiss contact company ", [](Pair& now) { now.bed(-6); }},
+        {"where somebody sleeps", "hands confession contact ",
+         [](Pair& now) {
+             const ObjectRef bed = now.bed(-3);
+             now.third.seat = takeSeat(now.third, bed);
+             lieDownOn(now.third, *bed);
+             takePose(now.third, Pose::sleep);
+         }},
+        {"she in pajamas", "hands confession contact company ", [](Pair& now) { now.one.wornNo = girls::pajamas; }},
+        {"she in a swimsuit", "hands confession contact company ",
+         [](Pair& now) { now.one.wornNo = girls::bathingSuit; }},
+        {"he in a robe", "hands confession contact company ", [](Pair& now) { now.other.wornNo = boys::robe; }},
+        {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
+        {"a pupil and a teacher", "contact company ", [](Pair& now) { now.other.type = classTeacher; }},
+        {"a pupil and a stranger", "company ", [](Pair& now) { now.other.type = crowd; }},
+        {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
+        {"she is tiny", "contact company ", [](Pair& now) { now.one.titan = 0.3f; }},
+    };
+    for (const auto& row : rows) {
+        CAPTURE(row.where);
+        Pair pair;
+        pair.frames(2);  // until all are dressed
+        row.arrange(pair);
+        CHECK(pair.offered() == row.offers);
+    }
+}
