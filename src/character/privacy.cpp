@@ -75,6 +75,11 @@ bool isBesideBed(const Character& who) {
     });
 }
 
+bool isAtHome(const Character& who) {
+    const Indoors room = indoorsAt(who.object().position());
+    return room && room.house->isHome && !who.inBasement;
+}
+
 bool isPrivate(const Character& who) {
     return isUndisturbed(who) || who.isBath || tubBeside(who) || sleeperBeside(who);
 }

@@ -15,7 +15,9 @@ ObjectRef tubBeside(const Character& who);
 bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
-/// Any of these.
+/// In whoever's home, but for the basement.
+bool isAtHome(const Character& who);
+/// Any of these but a home.
 bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.
 bool isBesideBed(const Character& who);

@@ -11,6 +11,7 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "npc/events.h"
 #include "npc/requests.h"
 #include "social/courtesies.h"
@@ -50,6 +51,7 @@ void stopShort(Character& who) {
     setFree(who);
     who.stopAll();
     who.giveBackClaims();
+    if (isInBox(who)) destroy(std::exchange(who.tempItem, nullptr));  // it would hang in the air
 }
 
 bool cover(Character& who, Cover with) {

@@ -4,6 +4,7 @@
 #include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
@@ -276,6 +277,13 @@ void letGo(Character& carrier) {
         getDown(carrier);
         if (!below->isDead) send(*below, st::freetime);
     }
+}
+
+void letGoAtDoor(Character& player) {
+    const bool drags = dragsSomebody(player);
+    const Ref<Character> held = person(drags ? draggedBy(player) : player.isDakko);
+    if (!held || held->isDead) return;
+    if (isPrivate(player) || (drags && (isAtHome(player) || isAtHome(*held)))) letGo(player);
 }
 
 bool carriesSomebody(const Character& who) { return who.isDakko >= 0 || dragsSomebody(who) || who.isStraddle >= 0; }

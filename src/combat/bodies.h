@@ -18,6 +18,9 @@ bool bearsPlayer(const Character& who);
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
+/// Each frame of the player. Nobody living is carried into a bath or a restroom, nor in tow into a home: it is let go
+/// at the door.
+void letGoAtDoor(Character& player);
 /// Slot of whom it drags, dead or alive; -1 for nobody.
 int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);

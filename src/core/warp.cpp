@@ -5,6 +5,7 @@
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -59,8 +60,12 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
     if (cc->isCommunicate) cc->stopTaklingEachOther();
 
-    // Whoever was held comes along, and is free there.
-    const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle};
+    // Whoever was held comes along, and is free there. The living stay behind if they were in tow, or if it is a bath.
+    const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle}, inTow = cc->isDrag2;
+    constexpr float doorway = 0.5f;
+    const auto staysBehind = [&, isBath = isUndisturbed(pos, doorway)](const Character& who) {
+        return !who.isDead && (isBath || who.no == inTow);
+    };
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();
@@ -91,7 +96,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     }
     for (int one : held) {
         Ref<Character> other = person(one);
-        if (!other) continue;
+        if (!other || staysBehind(*other)) continue;
         Ref<Ragdoll> limbs = other->isNoRagDoll || !other->modelObject ? nullptr : other->modelObject->get<Ragdoll>();
         if (limbs)
             limbs->moveBy(pos + vec3(0, 0.3f, 0) - other->playerHipmaster->position());

@@ -1,9 +1,12 @@
 // Hiding in a cardboard box: it wanders about, and sometimes it just stands there.
-#include "character/character.h"
 #include "character/poses.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
+#include "items/kinds.h"
+#include "npc/doing.h"
+
+bool isInBox(const Character& who) { return isCalled(who.tempItem, {"cardboard box"}); }
 
 Routine<> hideInBox(Character& who) {
     takePose(who, Pose::crouch);

@@ -9,6 +9,9 @@ void takeTool(Character& who, const char* kind);  ///< for as long as the activi
 /// Keeps its seat or pose so long, and as long as somebody talks with it.
 Routine<> stay(Character& who, float from, float to);
 
+// box.cpp
+bool isInBox(const Character& who);  ///< a box that hides it
+
 // changing.cpp
 void putOn(Character& who, int outfit);  ///< at once, and whatever its body
 Routine<> changeIntoUniform(Character& who);

@@ -1,6 +1,7 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "combat/bodies.h"
 #include "combat/magic.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
@@ -32,6 +33,7 @@ void refresh(Character& player) {
     if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
+    letGoAtDoor(player);
     fitHairToHat(player);
     player.informationUpdate();
     constexpr float growl = 3;  // a zombie says no more than that

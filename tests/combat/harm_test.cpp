@@ -513,7 +513,8 @@ TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
     CHECK(pilot.object().position().y < 8);
 }
 
-TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is free there") {
+TEST_CASE_FIXTURE(
+    Fight, "of those who are dragged the dead come along to another place, sleepers stay behind, and both are free") {
     for (bool dead : {true, false}) {
         CAPTURE(dead);
         Character& who = victim(of(crowd));
@@ -525,7 +526,7 @@ TEST_CASE_FIXTURE(Fight, "who is dragged comes along to another place, and is fr
         main->warp(player, {12, 0, 9});
         CHECK((player->isDrag == -1 && player->isDrag2 == -1));
         frames(60);
-        CHECK(glm::distance(who.playerHipmaster->position(), vec3(12, 0, 9)) < 2);
+        CHECK((glm::distance(who.playerHipmaster->position(), vec3(12, 0, 9)) < 2) == dead);
         CHECK(who.hp == 100);
         main->warp(player, {0, 0, 0});
     }

@@ -1,5 +1,6 @@
 // Where one is left alone: baths, changing rooms, restrooms.
 #include "character/privacy.h"
+#include "combat/afflictions.h"
 #include "days/players_life.h"
 #include "player/turn_view.h"
 #include "world/rides/vehicles.h"
@@ -79,4 +80,49 @@ TEST_CASE("whoever hunts a bather waits outside, and goes on when that one comes
         c.who.forgetDeed();
         c.who.setEnabled(false);
     }
+}
+
+TEST_CASE("nobody is taken up in a bath, in bed or in a box, nor brought to bed asleep") {
+    Life life;
+    Character& player = life.player();
+    const vec3 corridor(-137, 0, 0), bath(-142.5f, 0, 148), street(40, 0, 40), room(10, 0, 6.5f);
+    const ObjectRef bed = life.main->pointAt(point::bed);
+    const vec3 bedside = bed->position() - vec3(0.95f, 0.45f, 0.3f);
+    enum Way { stands, hides, sleeps, lies };
+    struct {
+        const char* what;
+        vec3 where;
+        Way way;
+        bool isTaken;
+    } cases[] = {{"in a corridor", corridor, stands, true},   {"in the bath", bath, stands, false},
+                 {"in a box", corridor, hides, false},        {"asleep in the street", street, sleeps, true},
+                 {"asleep in the bath", bath, sleeps, false}, {"asleep in somebody's home", room, sleeps, false},
+                 {"dead in the bath", bath, lies, true}};
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        tidy(life);
+        life.go(c.where);
+        Character& other = life.meet();
+        if (c.way == hides) send(other, st::inBox);
+        if (c.way == sleeps) fallAsleep(other);
+        if (c.way == lies) other.kill({0, 0, 1}, 0);
+        life.pass(c.way == stands ? 0.2f : 3);
+        player.object().setPosition(other.object().position() + vec3(0.7f, 0, 0));
+        player.LookAtNow(other.no);
+        life.pass(0.3f);
+        life.press(c.way == lies ? "a" : "right shoulder");
+        CHECK((bearerOf(other) == &player) == c.isTaken);
+        if (c.where == street) {
+            player.object().setPosition(room);
+            life.pass(0.3f);
+            CHECK(!bearerOf(other));
+            other.object().setPosition(bedside + vec3(0, 0, -1.5f));
+            life.go(bedside, 90);
+            CHECK(player.preAction1.find("寝る") == std::string::npos);
+        }
+        wake(other);
+    }
+    tidy(life);
+    life.go(bedside, 90);
+    CHECK(player.preAction1.find("寝る") != std::string::npos);
 }

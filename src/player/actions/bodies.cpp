@@ -2,6 +2,7 @@
 #include "combat/bodies.h"
 
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/blood.h"
 #include "combat/dying.h"
 #include "engine/animation/animator.h"
@@ -11,6 +12,7 @@
 #include "items/cart.h"
 #include "items/kinds.h"
 #include "npc/activities.h"
+#include "npc/doing.h"
 #include "player/actions/actions.h"
 #include "social/company.h"
 #include "social/courtship.h"
@@ -41,19 +43,21 @@ void takeHold(Moment& now) {
     drag(player, *body);
 }
 
-/// The living in the arms or on the back; who sleeps, or is small, by the hand.
+/// The living in the arms or on the back; who sleeps, or is small, by the hand. In private places they are left alone,
+/// and so are sleepers in whoever's home.
 void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
         other->titan > player.titan || !hasFreeArms(player) || player.isSitdown || player.isSleep || player.isJump ||
-        player.isMobile)
+        player.isMobile || isInBox(*other) || isPrivate(*other))
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
     if (loot(now)) return;                                // (R) is for that
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
+    if (drags && isAtHome(*other)) return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
     if (drags) {
@@ -206,9 +210,8 @@ constexpr Action onBack[] = {getDown}, all[] = {dig, cureWithCauldron, takeHold,
 const Actions actions::carried = onBack, actions::bodies = all, actions::friendsBacks = backs, actions::burdens = held;
 
 bool offersBack(const Character& who) {
-    const bool isHidden = isCalled(who.tempItem, {"cardboard box"});
     // Who kneels beside a body has other things to do.
-    return !who.zomFlag && !who.isDead && !who.freeze && !isHidden && who.isCrouch &&
+    return !who.zomFlag && !who.isDead && !who.freeze && !isInBox(who) && who.isCrouch &&
            !hasTrait(who.state, isEmergency) && (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
 }
 

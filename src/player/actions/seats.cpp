@@ -165,6 +165,16 @@ void sit(Moment& now) {
     }
 }
 
+/// Nobody goes to bed with others in the arms or in tow, or beside somebody limp.
+bool mayGoToBed(const Character& player, const Object& bed) {
+    constexpr float beside = 3;
+    if (carriesSomebody(player)) return false;
+    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &player && !one->isExit && !one->isNoRagDoll &&
+               glm::distance(one->object().position(), bed.position()) < beside;
+    });
+}
+
 void sleep(Moment& now) {
     Character& player = now.player;
     if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return;
@@ -175,7 +185,7 @@ void sleep(Moment& now) {
         bed = now.thing();
     if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
     for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
-    if (!bed) return;
+    if (!bed || !mayGoToBed(player, *bed)) return;
     const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
