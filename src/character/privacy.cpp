@@ -34,10 +34,9 @@ bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     return room ? room.holds(place, near) : away < beside + near;
 }
 
-/// The nurse in the infirmary; at home she is a guest like others.
+/// The nurse in infirmary and hospital; at home she is a guest like others.
 bool isNurseOf(const Character& who, const Character& patient) {
-    const Indoors room = who.type == nurse ? indoorsAt(patient.object().position()) : Indoors();
-    return room && !room.house->isHome;
+    return who.type == nurse && !isHomeAt(patient.object().position());
 }
 }  // namespace
 
@@ -88,10 +87,8 @@ bool mayTakePictures(const Character& who) {
     return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who) && !sleeperBeside(who);
 }
 
-bool mayVisit(const Character& who, const Character& host) {
-    if (isGrownUp(who) == isGrownUp(host)) return true;
-    const Indoors room = indoorsAt(host.object().position());
-    return !room || !room.house->isHome;
+bool mayVisit(const Character& who, const Character& host, float near) {
+    return isGrownUp(who) == isGrownUp(host) || !isHomeAt(host.object().position(), near);
 }
 
 bool mayFollow(const Character& who, const Character& other) {
@@ -108,7 +105,16 @@ bool isUndisturbed(vec3 place, float near) {
     });
 }
 
-bool isOutside(vec3 place, const Character& other) {
+namespace {
+/// Two of one sex may wait for each other in a changing room or a restroom, but not in a bath.
+bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
+    if (who.sex != other.sex || isHunter(who)) return isUndisturbed(place, near);
+    return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
+        return isOneOf(zone->object().name(), {"onsen2", "onsen3"});
+    });
+}
+
+bool isOutside(vec3 place, const Character& who, const Character& other) {
     constexpr float doorway = 0.8f;
     const ObjectRef tub = tubBeside(other);
     if (tub && !isOutOfSight(place + up, tub->position() + up)) return false;
@@ -117,26 +123,43 @@ bool isOutside(vec3 place, const Character& other) {
         (isBedroomOf(*sleeper, place, doorway) || !isOutOfSight(place + up, sleeper->object().position() + up)))
         return false;
     if (const Indoors room = indoorsAt(place); room && room.room->name.find("bath") != std::string::npos) return false;
-    return !isUndisturbed(place, doorway);
+    return !isClosedTo(who, other, place, doorway);
 }
 
+/// Nobody else stands there, or is about to.
+bool isFree(vec3 place, const Character& who) {
+    constexpr float body = 0.7f;
+    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && isAlive(*one) &&
+               std::min(flatDistance(one->object().position(), place), flatDistance(one->goalPos, place)) < body;
+    });
+}
+}  // namespace
+
+bool isOutside(const Character& who, const Character& other) { return isOutside(who.object().position(), who, other); }
+
 vec3 placeOutside(const Character& who, const Character& other) {
-    constexpr float near = 5, farthest = 16, step = 0.8f, body = 0.7f;
+    constexpr float farthest = 16, step = 0.8f;
     const vec3 here = who.object().position(), there = other.object().position();
-    if (glm::distance(here, there) < near && isOutside(here, other)) return here;
     vec3 from, best = here, ground;
     if (!nav::nearest(there, 2, from)) return here;
-    auto isFree = [&](vec3 place) {
-        return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
-            return one && one != &who && isAlive(*one) &&
-                   std::min(flatDistance(one->object().position(), place), flatDistance(one->goalPos, place)) < body;
-        });
-    };
+    if (isOutside(who, other)) {  // at the door through which it would come in
+        const nav::Path way = nav::findPath(from, here);
+        for (size_t i = 1; i < way.corners.size(); i++) {
+            const vec3 corner = way.corners[i - 1], next = way.corners[i];
+            const int steps = int(std::ceil(glm::distance(corner, next) / step));
+            for (int n = 0; n < steps; n++)
+                if (const vec3 place = glm::mix(corner, next, float(n) / float(steps));
+                    isOutside(place, who, other) && isFree(place, who))
+                    return place;
+        }
+        return here;
+    }
     float least = 2 * farthest;
     for (float away = step; away < std::min(farthest, least); away += step)
         for (float turn = 0; turn < 360; turn += glm::degrees(step / away)) {
             if (!nav::nearest(there + yaw(turn) * vec3(0, 0, away), 0.3f, ground)) continue;
-            if (!isFree(ground) || !isOutside(ground, other)) continue;
+            if (!isOutside(ground, who, other) || !isFree(ground, who)) continue;
             const nav::Path way = nav::findPath(from, ground);
             if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
         }

@@ -24,12 +24,12 @@ bool isBesideBed(const Character& who);
 
 /// With whatever camera.
 bool mayTakePictures(const Character& who);
-/// Grown-ups and pupils don't go home with each other, whoever's home it is.
-bool mayVisit(const Character& who, const Character& host);
+/// Grown-ups and pupils don't go home with each other, whoever's home it is; nor, if that is asked, so near to one.
+bool mayVisit(const Character& who, const Character& host, float near = 0);
 /// To no bath and no bedside, nor into the restroom of the others. Staff and officers arrest people anywhere, and the
 /// nurse sees to her patients; whoever else hunts somebody waits outside (combat/pursuit.h).
 bool mayFollow(const Character& who, const Character& other);
 /// Where somebody waits who may not: before the door, and not in sight.
 vec3 placeOutside(const Character& who, const Character& other);
-/// Doesn't whoever stands there disturb that one?
-bool isOutside(vec3 place, const Character& other);
+/// Is it already at such a place?
+bool isOutside(const Character& who, const Character& other);

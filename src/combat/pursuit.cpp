@@ -70,8 +70,7 @@ Routine<bool> lieInWait(Character& who, Ref<Character> other) {
         if (time > patience) co_return false;
         who.isGoal = true;
         setPace(who, 0);
-        if (!isOutside(who.object().position(), *other) || apart(who, *other) > near)
-            co_await who.walkNear(placeOutside(who, *other));
+        if (!isOutside(who, *other) || apart(who, *other) > near) co_await who.walkNear(placeOutside(who, *other));
         co_await seconds(often);
     }
     const bool comesOut = other && isAlive(*other);

@@ -54,7 +54,7 @@ private:
     bool on_ = false;
 };
 
-/// The player in the same room. Nobody changes or goes to bed before that one has left.
+/// The player in the same room. Nobody changes, goes to bed or sleeps on before that one has left.
 bool hasVisitor(const Character& who, const ObjectRef& seat) {
     constexpr float room = 7;  // metres
     const Ref<Character> player = person(Character::playerNo);
@@ -82,7 +82,7 @@ ObjectRef nextPlace(const Character& who, const ObjectRef& sofa, const ObjectRef
     constexpr int toSofa = 200, atHome = 300, anywhere = 600;  // of a thousand
     const bool isNight = who.main->isNight();
     const int lot = isNight ? 0 : randomInt(0, 999);
-    if (hasVisitor(who, sofa)) return isAsleep(who) ? bed : sofa;
+    if (hasVisitor(who, sofa)) return sofa;
     if (isNight) return bed;
     if (lot >= anywhere) return nullptr;
     if (lot >= atHome && !std::exchange(hasBeenOut, true)) return who.main->pointAt(inTown[(lot - atHome) / 100]);
@@ -93,6 +93,12 @@ void lieDown(Character& who, const Object& bed, Nightwear& nightwear) {
     nightwear.wear(true);
     lieDownOn(who, bed);
     who.pose("Sleep", true);
+}
+
+/// Until somebody comes in.
+Routine<> sleepOn(Character& who, const ObjectRef& sofa) {
+    for (int left = randomInt(10, 20); left > 0 && !hasVisitor(who, sofa); left--) co_await seconds(1);
+    while (who.isCommunicate) co_await nextFrame();
 }
 
 Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
@@ -106,9 +112,10 @@ Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
         ObjectRef place = nextPlace(who, sofa, bed, hasBeenOut);
         // Nobody gets up to lie or sit down again.
         if (place && place == bed && isAsleep(who)) {
-            co_await who.scaledWait(20, 30);
+            co_await sleepOn(who, sofa);
             continue;
         }
+        if (isVisited && isAsleep(who)) nightwear.wear(false);
         if (isVisited && who.isSitdown) {
             co_await who.scaledWait(3, 6);
             continue;
@@ -135,7 +142,7 @@ Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
         } else if (place && place == bed) {
             if (hasVisitor(who, sofa)) continue;
             lieDown(who, *bed, nightwear);
-            co_await stay(who, 10, 20);
+            co_await sleepOn(who, sofa);
         } else {
             who.personalSpace();
             co_await who.scaledWait(3, 10);
@@ -143,22 +150,15 @@ Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
     }
 }
 
-/// As the visitor has found it: in bed, or up and dressed until that one has gone.
+/// Up and dressed until the visitor has gone, also at night.
 Routine<> receive(Character& who, ObjectRef room) {
     wearDayClothes(who);
-    Nightwear nightwear(who);
-    const ObjectRef bed = room->childNamed("bed");
-    std::vector<ObjectRef> places{bed};
+    std::vector<ObjectRef> places;
     for (const Ref<chair>& seat : room->getAllBelow<chair>()) places.push_back(seat->object());
     who.seat = takeNearest(who, places);
     const ObjectRef place = who.seat.place;
     if (place) co_await who.walkNear(place->position());
-    if (place && place == bed) {
-        lieDown(who, *bed, nightwear);
-        who.showTalkText("");
-    } else if (place) {
-        who.sitDown(*place);
-    }
+    if (place) who.sitDown(*place);
     Running question = who.start(askVisitor(who, place));
     while (room) co_await nextFrame();
     question.stop();

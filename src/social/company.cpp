@@ -92,14 +92,20 @@ void joinAt(Character& who, const Character& leader, size_t place) {
 /// Where one arrives is known after a moment: nobody comes along into the restroom or the bath of the others.
 Routine<> arriveAfter(Ref<Character> leader, std::vector<Ref<Character>> friends, std::string left) {
     for (int frames = 0; frames < 2; frames++) co_await nextFrame();
+    constexpr float doorstep = 6;
     size_t places = 0;
     for (const Ref<Character>& who : friends) {
         if (!leader) co_return;
         if (!who || who->isDead || !comesAlong(*who, *leader)) continue;
-        if (mayFollow(*who, *leader))
+        const bool parts = !mayVisit(*who, *leader, doorstep);
+        if (!parts && mayFollow(*who, *leader)) {
             joinAt(*who, *leader, places++);
-        else
-            addName(left, *who);
+            continue;
+        }
+        addName(left, *who);
+        if (!parts) continue;
+        who->leaderNo = -1;
+        send(*who, st::freetime);
     }
     if (leader && !left.empty())
         leader->showMessage(filled(words("置いてきた人: {names}", "Left behind: {names}"), {{"names", left}}));

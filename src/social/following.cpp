@@ -234,9 +234,13 @@ Routine<> waitOutside(Character& who, Character& host) {
     who.showTalkText(words("ここで待ってるね", "I'll wait here"));
     who.speed = paceBehind(apart(who, host));
     who.goalBias = vec3(0);
-    for (; mustWait(); co_await seconds(0.3))
-        if (!isOutside(who.object().position(), *person(leader)))
-            co_await who.walkNear(placeOutside(who, *person(leader)));
+    co_await who.walkNear(placeOutside(who, host));
+    while (mustWait()) {
+        co_await seconds(0.3);
+        if (!mustWait() || isOutside(who, *person(leader))) continue;
+        co_await who.walkNear(placeOutside(who, *person(leader)));
+        co_await seconds(2);
+    }
 }
 
 Routine<> Character::stateFollowMe() {

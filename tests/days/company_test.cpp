@@ -2,6 +2,7 @@
 // button away.
 #include "social/company.h"
 
+#include "character/privacy.h"
 #include "character/reaching.h"
 #include "core/ferris_wheel.h"
 #include "costume/outfits.h"
@@ -24,6 +25,7 @@
 #include "world/markers.h"
 #include "world/rides/bus.h"
 #include "world/rides/vehicles.h"
+#include "world/scenery/building.h"
 #include "world/seats.h"
 
 namespace {
@@ -732,6 +734,120 @@ TEST_CASE("guests leave the bathroom to whoever bathes") {
     takePose(life.player(), Pose::stand);
     life.pass(4);
     CHECK(allOutside());
+}
+
+namespace {
+void goToBed(Character& who, const ObjectRef& bed) {
+    who.seat = takeSeat(who, bed);
+    lieDownOn(who, *bed);
+    takePose(who, Pose::sleep);
+}
+}  // namespace
+
+TEST_CASE("who may come after whom, and take pictures there") {
+    Life life;
+    Main& main = *life.main;
+    Character& player = life.player();
+    const Character &pupil = *person(4), &teacher = *person(Main::TeacherStartNo),
+                    &nurse = *person(Main::TeacherStartNo + Main::classMax + 2);
+    REQUIRE(nurse.type == CharaType::nurse);
+    const ObjectRef infirmaryBed = find("/School")->findNamed("infirmary bed")->findNamed("lying place"),
+                    ownBed = main.pointAt(point::bed2);
+    constexpr vec3 street(20, 0, 20), living(9, 0, 6), flat(3.8f, 0, 75), infirmary(-113, 0, 24);
+    struct Row {
+        const char* where;
+        vec3 at;
+        ObjectRef bed;
+        bool pupil, teacher, nurse, pictures;
+    };
+    for (const Row& row : std::initializer_list<Row>{{"street", street, {}, true, true, true, true},
+                                                     {"infirmary", infirmary, {}, true, true, true, true},
+                                                     {"bed there", infirmary, infirmaryBed, false, false, true, false},
+                                                     {"home", living, {}, true, false, false, true},
+                                                     {"own bed", living, ownBed, false, false, false, false},
+                                                     {"flat", flat, {}, true, false, false, true}}) {
+        CAPTURE(row.where);
+        life.go(row.at);
+        if (row.bed) goToBed(player, row.bed);
+        CHECK(mayFollow(pupil, player) == row.pupil);
+        CHECK(mayFollow(teacher, player) == row.teacher);
+        CHECK(mayFollow(nurse, player) == row.nurse);
+        CHECK(mayTakePictures(player) == row.pictures);
+        takePose(player, Pose::stand);
+        player.seat.giveBack();
+        life.pass(1);
+    }
+}
+
+TEST_CASE("friends wait outside while somebody lies in bed, and not into the night") {
+    Company life;
+    const Character& player = life.player();
+    life.go(vec3(5.5f, 0, 6));
+    life.take(3);
+    goToBed(life.player(), life.main->pointAt(point::bed2));
+    auto areIn = [&](bool in) {
+        return std::ranges::all_of(life.friends, [&](const auto& one) {
+            return (one->object().position().x > 3.5f && one->object().position().x < 7.5f) == in;
+        });
+    };
+    CHECK(life.within(15, [&] { return areIn(false); }));
+    life.pass(30);
+    CHECK((areIn(false) && life.allComeAlong()));
+    takePose(life.player(), Pose::stand);
+    life.player().seat.giveBack();
+    CHECK(life.within(15, [&] { return areIn(true); }));
+    life.main->leapTo(clockAt(21));
+    goToBed(life.player(), life.main->pointAt(point::bed2));
+    CHECK(life.within(15, [&] { return companyOf(player).empty(); }));
+}
+
+TEST_CASE(
+    "whoever is called by phone waits outside the bathroom, hears \"Follow me\", and doesn't wait into the night") {
+    for (const bool isAsked : {true, false}) {
+        Company life;
+        CAPTURE(isAsked);
+        life.take(1);
+        Character& guest = *life.friends[0];
+        sendByeBye(life.player());
+        life.pass(5);  // it waves
+        life.go(vec3(5.6f, 0, 1.2f));
+        life.main->warp(guest, vec3(16, 0, 5));
+        takePose(life.player(), Pose::bathe);
+        life.main->cc = life.player();
+        life.main->callContact(guest.no);
+        life.pass(60);
+        REQUIRE(comesWhenCalled(guest, life.player()));
+        CHECK(guest.object().position().x > 6.6f);  // the door
+        if (isAsked) {
+            sendFollowMe(life.player());
+            life.pass(1);
+            CHECK(comesAlong(guest, life.player()));
+        } else {
+            life.main->leapTo(clockAt(22, 5));
+            CHECK(life.within(10, [&] { return !comesWhenCalled(guest, life.player()); }));
+        }
+    }
+}
+
+TEST_CASE("a grown-up who comes along says goodbye at a home, and isn't taken there by the menu") {
+    constexpr int home = 27;
+    for (const bool walks : {true, false}) {
+        Company life;
+        CAPTURE(walks);
+        life.go(vec3(16, 0, 5));
+        Character& teacher = *person(Main::TeacherStartNo);
+        life.main->leapTo(clockAt(15, 40));
+        life.pass(1);
+        teacher.hungry = teacher.urine = 0;
+        life.main->warp(teacher, vec3(17, 0, 5));
+        send(teacher, st::FollowMe, life.player());
+        life.pass(1);
+        REQUIRE(comesAlong(teacher, life.player()));
+        walks ? life.go(vec3(11, 0, 5)) : void(goTo(*life.main, life.player(), home));
+        CHECK(life.within(10, [&] { return !comesAlong(teacher, life.player()); }));
+        life.pass(5);
+        CHECK(!isHomeAt(teacher.object().position()));
+    }
 }
 
 TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {

@@ -514,6 +514,14 @@ const Building::Room* Building::roomAt(vec3 place) const {
     return nullptr;
 }
 
+bool isHomeAt(vec3 place, float near) {
+    return std::ranges::any_of(houses, [&](const Ref<Building>& house) {
+        return house && house->isHome && std::ranges::any_of(house->rooms, [&](const Building::Room& room) {
+                   return Indoors{house.get(), &room}.holds(place, near);
+               });
+    });
+}
+
 Indoors indoorsAt(vec3 place) {
     std::erase_if(houses, [](const Ref<Building>& house) { return !house; });
     for (const Ref<Building>& house : houses)

@@ -51,3 +51,5 @@ struct Indoors {
 };
 /// Where somebody is who stands there; nothing outside.
 Indoors indoorsAt(vec3 place);
+/// In somebody's house or flat, or so near to one.
+bool isHomeAt(vec3 place, float near = 0);

@@ -40,7 +40,7 @@ Routine<> expectOwner(int owner, ObjectRef room) {
     for (bool isLate = false; room; isLate = true) {
         if (Ref<Character> who = person(owner); who && who->isExit && !who->isDead && !who->isLeftOut) {
             bringBack(*who);
-            const ObjectRef place = who->main->isNight() ? room->childNamed("bed") : room->findNamed("chair01");
+            const ObjectRef place = room->findNamed("chair01");
             who->object().setPosition((isLate || !place ? room : place)->position());
             send(*who, st::home);
         }
