@@ -1,6 +1,7 @@
 // How near two people may come: by where they are, what they wear, how old and how large they are.
 #include "character/poses.h"
 #include "character/privacy.h"
+#include "combat/bodies.h"
 #include "costume/outfits.h"
 #include "npc/room.h"
 #include "social/affection.h"
@@ -21,6 +22,7 @@ TEST_CASE("what two people are offered in private places, and between ages and s
             add("kiss", mayEmbrace(one, other));
             add("contact", givesContacts(other));
             add("company", mayFollow(other, one));
+            add("piggyback", mayRideOn(one, other));
             return all;
         }
     };
@@ -28,23 +30,30 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         std::string where, offers;
         void (*arrange)(Pair& pair);
     } rows[] = {
-        {"in the street", "hands confession kiss contact company ", [](Pair&) {}},
-        {"some steps from a bed", "hands confession contact company ", [](Pair& now) { now.bed(-3); }},
-        {"farther away", "hands confession kiss contact company ", [](Pair& now) { now.bed(-6); }},
-        {"where somebody sleeps", "hands confession contact ",
+        {"in the street", "hands confession kiss contact company piggyback ", [](Pair&) {}},
+        {"some steps from a bed", "hands confession contact company piggyback ", [](Pair& now) { now.bed(-3); }},
+        {"farther away", "hands confession kiss contact company piggyback ", [](Pair& now) { now.bed(-6); }},
+        {"where somebody sleeps", "hands confession contact piggyback ",
          [](Pair& now) {
              const ObjectRef bed = now.bed(-3);
              now.third.seat = takeSeat(now.third, bed);
              lieDownOn(now.third, *bed);
              takePose(now.third, Pose::sleep);
          }},
-        {"she in pajamas", "hands confession contact company ", [](Pair& now) { now.one.wornNo = girls::pajamas; }},
-        {"she in a swimsuit", "hands confession contact company ",
+        {"she in pajamas", "hands confession contact company piggyback ",
+         [](Pair& now) { now.one.wornNo = girls::pajamas; }},
+        {"she in a swimsuit", "hands confession contact company piggyback ",
          [](Pair& now) { now.one.wornNo = girls::bathingSuit; }},
-        {"he in a robe", "hands confession contact company ", [](Pair& now) { now.other.wornNo = boys::robe; }},
-        {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
-        {"a pupil and a teacher", "contact company ", [](Pair& now) { now.other.type = classTeacher; }},
-        {"a pupil and a stranger", "company ", [](Pair& now) { now.other.type = crowd; }},
+        {"he in a robe", "hands confession contact company piggyback ",
+         [](Pair& now) { now.other.wornNo = boys::robe; }},
+        {"she in a changing room", "contact piggyback ", [](Pair& now) { now.one.inDressingArea = true; }},
+        {"a pupil and a teacher", "contact company piggyback ", [](Pair& now) { now.other.type = classTeacher; }},
+        {"a pupil and a teacher at home", "contact piggyback ",
+         [](Pair& now) {
+             now.other.type = classTeacher;
+             create("places/neighbour", {0, 0, 3});
+         }},
+        {"a pupil and a stranger", "company piggyback ", [](Pair& now) { now.other.type = crowd; }},
         {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
         {"she is tiny", "contact company ", [](Pair& now) { now.one.titan = 0.3f; }},
     };
