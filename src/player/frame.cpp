@@ -196,7 +196,7 @@ void Character::Player() {
     if (wait) anim->set("speed", 0);
     if (wait || isCommunicate) return;
     tire(*this);
-    if (isDriving(*this) || object().parent()) return;
+    if (isDriving(*this) || object().parent() || isStraddle >= 0) return;
     swim(*this);
 }
 

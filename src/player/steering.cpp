@@ -1,5 +1,6 @@
 #include "player/steering.h"
 
+#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
@@ -7,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/tps_camera.h"
+#include "world/rides/rides.h"
 #include "world/swings.h"
 
 bool pushesStick(const Character& player) { return player.ax != 0 || player.ay != 0; }
@@ -93,7 +95,19 @@ vec3 stepAlong(Character& player, vec3 way) {
     return went;
 }
 
+namespace {
 void stayAfloat(Character& player) {
     const vec3 at = player.object().position();
     if (player.inSeaWater(player.no)) player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+}
+}  // namespace
+
+vec3 stepAmongOthers(Character& player, vec3 way) {
+    const vec3 wished = flat(way), past = isBentLow(player) ? roundOthers(player, wished) : pastOthers(player, wished);
+    const float share = flatLength(past) / std::max(flatLength(wished), 1e-4f);
+    if (share < 1) player.anim->set("speed", player.anim->value("speed") * share);  // nobody runs on the spot
+    const vec3 went = stepAlong(player, flat(past) + vec3(0, way.y, 0));
+    stayAboard(player);
+    stayAfloat(player);
+    return went;
 }

@@ -18,7 +18,8 @@ void endPoses(Character& player);
 vec3 slide(Character& player, vec3 by);
 /// So many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
 vec3 stepAlong(Character& player, vec3 way);
-void stayAfloat(Character& player);
+/// The same for whoever walks, shambles or rides on a back: past others, within the walls of a car, and afloat.
+vec3 stepAmongOthers(Character& player, vec3 way);
 /// Where somebody stands and looks, with the body and with the eye, as that was when it last changed.
 class Bearing {
 public:

@@ -175,13 +175,8 @@ void advance(Character& player, vec3 heading) {
     if (dragsSomebody(player)) way = waitForBody(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
     const bool stood = player.cc && player.cc->grounded();
-    const float wished = std::hypot(way.x, way.z);
-    way = isBentLow(player) ? roundOthers(player, way) : pastOthers(player, way);
-    const float share = std::hypot(way.x, way.z) / std::max(wished, 1e-4f);  // nobody runs on the spot before somebody
-    if (share < 1) player.anim->set("speed", player.anim->value("speed") * share);
     way.y = player.upspeed;
-    const vec3 went = stepAlong(player, way);
-    stayAboard(player);
+    const vec3 went = stepAmongOthers(player, way);
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
@@ -226,7 +221,6 @@ void walk(Character& player) {
         player.speed *= 0.1f;
     }
     advance(player, heading);
-    stayAfloat(player);
 }
 
 /// On somebody's back. In first person the stick steers, as in vehicles.
@@ -243,7 +237,7 @@ void ride(Character& player) {
         player.isPoseDanceAnime = true;
         if (!steers(player) || player.ay > 0) way += player.object().forward() * (player.speed * giant);
     }
-    slide(player, way * frameTime);
+    stepAmongOthers(player, way);
 }
 }  // namespace
 

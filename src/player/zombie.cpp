@@ -35,9 +35,7 @@ void Character::zombieControl() {
     const float giant = main->titanSpeed(no), fall = 4;
     vec3 way = object().forward() * (keepsBearing && ay < 0 ? -speed : speed) * giant;
     way.y = -fall * giant;
-    stepAlong(*this, way);
-    stayAboard(*this);
-    stayAfloat(*this);
+    stepAmongOthers(*this, way);
 }
 
 namespace {
@@ -90,7 +88,7 @@ void bite(Moment& now) {
 }
 }  // namespace
 
-/// Nothing else that people do occurs to a zombie, but it finds the way out.
+/// Nothing else that people do occurs to a zombie, but it finds the way out of a house, and off the tram.
 void actAsZombie(Moment& now) {
     Character& player = now.player;
     if (!player.zomFlag) return;
@@ -100,7 +98,8 @@ void actAsZombie(Moment& now) {
     }
     command(now);
     if (!now.isOver()) bite(now);
-    for (Action way : actions::doors)
-        if (!now.isOver()) way(now);
+    for (const Actions& ways : {actions::doors, actions::gettingOff})
+        for (Action way : ways)
+            if (!now.isOver()) way(now);
     now.end();
 }

@@ -119,6 +119,34 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
         CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
 }
 
+TEST_CASE("on a friend's back one swims, and goes round people") {
+    Life life;
+    Character& player = life.player();
+    life.go(vec3(8, 0, -205), 180);
+    Character& bearer = life.meet();
+    rideOn(player, bearer);
+    life.push({0, 1}, 10);
+    life.pass(30);
+    CHECK(player.inSeaWater(player.no));
+    CHECK((player.o2 == 100 && bearer.o2 == 100));
+    life.go(vec3(-60, 0, 10));
+    rideOn(player, bearer);
+    Character& other = *person(bearer.no == 9 ? 10 : 9);
+    const Holding stays(other, &Character::wait);
+    other.stopAll();
+    other.object().setPosition({-60, 0, 14});
+    float nearest = 10;
+    input::sendAxis("left y", 1);
+    life.within(4, [&] {
+        headFor(life, player.object().position() + vec3(0, 0, 1));
+        nearest = std::min(nearest, apart(player, other));
+        return player.object().position().z > 16;
+    });
+    input::sendAxis("left y", 0);
+    CHECK(player.object().position().z > 15);
+    CHECK(nearest > 0.3f);
+}
+
 TEST_CASE("whoever dives in the sea is seen through the water") {
     Life life;
     for (const vec3 place : {vec3(-60, -1.6f, -211), vec3(-60, -1.4f, -225)}) {  // just deep enough, and far out
