@@ -37,10 +37,13 @@ bool fits(int kind, const Character& c) {
     return false;
 }
 
+/// Whoever drives is seen in the car.
+ObjectRef windowsOf(const Character& who) { return who.isMobile ? who.Mobile : ObjectRef(); }
+
 /// The player looks through bars, too, and not round a wall that is at hand.
 bool sees(const Character& who, const Character& other, float distance) {
     const bool isNear = distance < atHand;
-    if (!isPlayer(who)) return isNear || !lineBlocked(facePoint(who), facePoint(other));
+    if (!isPlayer(who)) return isNear || !lineBlocked(facePoint(who), facePoint(other), seesStandard, windowsOf(other));
     if (other.object().isHidden()) return false;  // in a cabin of a restroom
     return isNear ? !isWallBetween(who, other) : !isHidden(facePoint(who), facePoint(other));
 }
@@ -83,7 +86,7 @@ float Character::getDot(int no2, int no3) {
 bool Character::lookable(int no2, float maxDis) const {
     Ref<Character> c = person(no2);
     return c && c != this && getDistance(no2) < maxDis && getDot(no2) > 0.1f &&
-           !lineBlocked(facePoint(*this), facePoint(*c));
+           !lineBlocked(facePoint(*this), facePoint(*c), seesStandard, windowsOf(*c));
 }
 
 int Character::GetNearest0(int kind) {

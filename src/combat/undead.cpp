@@ -13,6 +13,8 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
+#include "world/in_the_way.h"
+#include "world/rides/rides.h"
 
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
@@ -26,9 +28,22 @@ void Character::ZombieModeCheck() {
     }
 }
 
+namespace {
+/// From beside the car in which it sits: there is no way into it.
+bool reachesIn(const Character& hunter, const Character& prey) {
+    constexpr float arm = 0.85f, acrossSeats = 2, storey = 1.2f;
+    const ObjectRef carrier = carrierOf(prey);
+    const Ref<InTheWay> car = carrier ? carrier->get<InTheWay>() : nullptr;
+    const vec3 here = hunter.object().position(), there = prey.object().position();
+    return car && std::abs(here.y - there.y) < storey && flatDistance(here, there) < acrossSeats &&
+           car->awayFrom(here) < arm && !isBehindWall(*carrier, here, there);
+}
+}  // namespace
+
 bool isWithinReach(const Character& hunter, const Character& prey) {
     constexpr float reach = 0.5f, arm = 0.85f, overTheDesk = 1, runs = 2;
     if (isPetrified(hunter) || !hunter.isNoRagDoll) return false;
+    if (reachesIn(hunter, prey)) return true;
     const float away = apart(hunter, prey);
     if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
     if (hunter.zomFlag && prey.anim && prey.anim->value("speed") > runs) return false;  // its arm is past already

@@ -22,6 +22,7 @@
 #include "town/furniture.h"
 #include "world/desk.h"
 #include "world/games/crane.h"
+#include "world/in_the_way.h"
 
 namespace {
 constexpr vec3 rightPalm{-0.02f, -0.075f, 0.01f}, leftPalm{0.02f, -0.075f, 0.01f};
@@ -193,6 +194,7 @@ void lean(Object& thing) {
 
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
+    if (isCalled(thing, {"cart", "Barricade", "Chair"})) thing->getOrAdd<InTheWay>();
     thing->setOn(true);  // whoever slept had laid it aside
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);

@@ -237,6 +237,7 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     auto isFree = [](vec3 place) {
         return flatDistance(nav::walkStraight(place - vec3(0, 0, 3), place), place) < 0.1f;
     };
+    trip.pass(1.5f);
     CHECK((!isFree(before) && isFree(now)));
     mountVehicle(*trip.player, vehicle::car);
     getOff(*trip.player);

@@ -21,6 +21,14 @@
 #include "world/rides/vehicles.h"
 #include "world/scenery/ground.h"
 
+bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
+    constexpr float chest = 1;
+    const vec3 way = place - from;
+    const std::vector<Hit> hits =
+        castRayThrough(from + vec3(0, chest, 0), normalized(way), glm::length(way), seesStandard);
+    return std::any_of(hits.begin(), hits.end(), [&](const Hit& hit) { return !hit.object->isBelow(carrier); });
+}
+
 namespace {
 constexpr float room = 0.6f;  ///< metres between two who got off
 
@@ -81,15 +89,6 @@ ObjectRef exitOf(const Character& who, const Object& carrier) {
     return nullptr;
 }
 
-/// Whoever gets off beside a house doesn't get off in it.
-bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
-    constexpr float chest = 1;
-    const vec3 way = place - from;
-    const std::vector<Hit> hits =
-        castRayThrough(from + vec3(0, chest, 0), normalized(way), glm::length(way), seesStandard);
-    return std::any_of(hits.begin(), hits.end(), [&](const Hit& hit) { return !hit.object->isBelow(carrier); });
-}
-
 /// Between the kerbs: also where no cars drive, but the bus does.
 bool isOnRoad(vec3 at) {
     constexpr float storey = 2;
@@ -140,9 +139,11 @@ void takeCompanyOff(const Character& leader) {
         }
 }
 
-/// Has the player taken a seat there, among others in a car or on an animal's back?
+/// Has the player taken a seat there, on a swing, among others in a car or on an animal's back?
 bool isSeatedAboard(const Character& who) {
-    return isSteered(who) && who.isBus && (isPublicCar(who.busName) ? who.isSitdown : isOffFeet(who));
+    if (!isSteered(who)) return false;
+    if (who.isBus && !isPublicCar(who.busName)) return isOffFeet(who);
+    return (who.isBus || who.carrier) && who.isSitdown;
 }
 
 void endRide(Character& who) {

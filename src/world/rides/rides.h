@@ -32,6 +32,10 @@ void getOff(Character& who);
 /// The same, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
 void stepOff(Character& who);
 
+/// Does anything but the carrier itself stand between two places at it? Whoever gets off beside a house doesn't get off
+/// in it.
+bool isBehindWall(const Object& carrier, vec3 from, vec3 place);
+
 /// In one of these.
 bool isInCar(const Character& who);
 /// Whoever falls there lies on the floor and rides along; off everything else.

@@ -16,6 +16,7 @@
 #include "items/kinds.h"
 #include "social/company.h"
 #include "ui/texts.h"
+#include "world/in_the_way.h"
 #include "world/rides/hum.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
@@ -186,6 +187,7 @@ void mountVehicle(Character& who, int code) {
     who.isMobile = true;
     who.mobileNo = code;
     who.speed = who.bikeAngle = 0;
+    who.weaponNo = 0;  // its gun
     setVehicleRider(who, who.no);
     for (const Mark& mark : marks) who.*mark.where = vehicle->findContaining(mark.name);
     size_t next = 0;
@@ -359,53 +361,6 @@ bool makeWay(Mover& mover, float seconds) {
     return true;
 }
 
-/// In a doorway or a gate nobody would get past: free ground round it must hang together.
-bool leavesWay(const Object& vehicle, const Collider& body) {
-    constexpr float beside = 0.5f;
-    constexpr int each = 6;  // places along a side
-    const vec3 half(body.size.x / 2 + beside, 0, body.size.z / 2 + beside), middle(body.centre.x, 0, body.centre.z);
-    const vec3 corners[] = {{-1, 0, -1}, {1, 0, -1}, {1, 0, 1}, {-1, 0, 1}, {-1, 0, -1}};
-    std::vector<bool> isFree;
-    for (int side = 0; side < 4; side++)
-        for (int i = 0; i < each; i++) {
-            const vec3 way = glm::mix(corners[side], corners[side + 1], float(i) / each) * half;
-            const vec3 place = vehicle.toWorld(middle + way);
-            vec3 found;
-            isFree.push_back(nav::nearest(place, 0.4f, found) && flatDistance(found, place) < 0.1f);
-        }
-    int gaps = 0;
-    for (size_t i = 0; i < isFree.size(); i++) gaps += isFree[i] && !isFree[(i + 1) % isFree.size()];
-    return gaps < 2 && std::find(isFree.begin(), isFree.end(), true) != isFree.end();
-}
-
-/// People walk round it for as long as it stands there.
-class Parked final : public Component {
-public:
-    void stand() {
-        constexpr float moved = 0.2f, turned = 5;
-        const vec3 at = object().position();
-        const float turn = yawOf(object().forward());
-        if (stands_ && glm::distance(at, at_) < moved && std::abs(angleBetween(turn, turn_)) < turned) return;
-        leave();
-        stands_ = true;
-        at_ = at, turn_ = turn;
-        if (const Ref<Collider> body = object().get<Collider>(); !body || !leavesWay(object(), *body)) return;
-        for (const Ref<Collider>& part : object().getAllBelow<Collider>())
-            obstacles_.push_back(nav::addObstacle(part->object().toWorld(part->centre), part->size, turn));
-    }
-    void leave() {
-        stands_ = false;
-        for (int one : std::exchange(obstacles_, {})) nav::removeObstacle(one);
-    }
-    void onDestroy() override { leave(); }
-
-private:
-    bool stands_ = false;
-    std::vector<int> obstacles_;  ///< none where it leaves no way
-    vec3 at_{0};
-    float turn_ = 0;
-};
-
 /// Company stays in the boat until its leader goes ashore.
 void leaveBoatWithLeader(const Object& boat) {
     constexpr float aboard = 4;
@@ -451,17 +406,13 @@ void settleEmptyVehicles() {
         }
         Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
         if (!mover) continue;
-        const Ref<Parked> place = vehicle->getOrAdd<Parked>();
-        if (driverOf(code) >= 0) {
-            place->leave();
-            continue;
-        }
+        vehicle->getOrAdd<InTheWay>();
+        if (driverOf(code) >= 0) continue;
         const bool rolls = makeWay(*mover, moved ? frameTime : often * frameTime);
         if (mover->enabled()) {
             mover->move({0, -fall * frameTime, 0});
             if (mover->grounded()) mover->setEnabled(false);  // until somebody drives it again
         }
-        if (!mover->enabled()) place->stand();
         moves[size_t(code)] = rolls || mover->enabled();
     }
 }
