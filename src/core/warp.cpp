@@ -1,4 +1,6 @@
 // To another place at once.
+#include <optional>
+
 #include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/elbow_room.h"
@@ -17,24 +19,37 @@
 #include "ui/texts.h"
 #include "world/animals/animals.h"
 #include "world/games/cards.h"
+#include "world/rides/parking.h"
 #include "world/rides/rides.h"
 
 namespace {
-/// Where it fits between whatever stands there already.
-vec3 clearPlace(const Object& vehicle, vec3 wish) {
-    const Ref<Collider> body = vehicle.get<Collider>();
-    if (!body) return wish;
+/// Where it fits between whatever stands there already, below the sky; none where it fits nowhere.
+std::optional<vec3> clearPlace(const Object& vehicle, vec3 wish) {
     constexpr float kerb = 0.3f;
     auto isFree = [&](vec3 at) {
-        const vec3 middle =
-            at + vec3(0, kerb + body->size.y / 2, 0) + vehicle.rotation() * vec3(body->centre.x, 0, body->centre.z);
-        const auto there = touchingBox(middle, body->size, vehicle.rotation(), seesStandard | seesItems, false);
-        return std::all_of(there.begin(), there.end(),
-                           [&](const Ref<Collider>& one) { return one->object().isBelow(vehicle); });
+        for (const Ref<Collider>& part : vehicle.getAllBelow<Collider>()) {  // a helicopter has a long tail
+            if (&part->object() != &vehicle) continue;
+            const vec3 centre(part->centre.x, std::max(part->centre.y, kerb + part->size.y / 2), part->centre.z);
+            for (const Ref<Collider>& one : touchingBox(at + vehicle.rotation() * centre, part->size,
+                                                        vehicle.rotation(), seesStandard | seesItems, false))
+                if (!one->object().isBelow(vehicle)) return false;
+        }
+        return true;
     };
     vec3 ground;
-    const auto suits = [&](vec3 at) { return nav::nearest(at, 0.7f, ground) && isFree(ground); };
-    return suits(wish) || tryAround(wish, {0, 0, 1}, {1.5f, 12, 1.5f}, suits) ? ground : wish;
+    const auto suits = [&](vec3 at) { return nav::nearest(at, 0.7f, ground) && isOutside(ground) && isFree(ground); };
+    if (suits(wish) || tryAround(wish, {0, 0, 1}, {1.5f, 12, 1.5f}, suits)) return ground;
+    return {};
+}
+
+/// The vehicle comes along as far as it can drive, and away again; from there its driver walks.
+void bringVehicle(Character& driver, vec3 to) {
+    const ObjectRef vehicle = driver.Mobile;
+    const vec3 stop = endOfDrive(*vehicle, to);
+    const std::optional<vec3> place = clearPlace(*vehicle, stop);
+    if (place) vehicle->setPosition(*place + vec3(0, 0.8f, 0));
+    constexpr float there = 1;
+    if (!place || glm::distance(stop, to) > there) getOff(driver);
 }
 
 /// The same for somebody on foot: not into others.
@@ -59,6 +74,9 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (cc->isMobile && cc->mobileNo == vehicle::boat)
         return cc->showMessage(words("船は海から出られません", "A boat stays at sea: get off first"));
     if (cc->isCommunicate) cc->stopTaklingEachOther();
+    if (cc->isSki) getOff(*cc);  // the board stays behind
+    const bool drives = isPlayer(*cc) && cc->isMobile && cc->Mobile;
+    if (drives) bringVehicle(*cc, pos);
 
     // Whoever was held comes along, and is free there. The living stay behind if they were in tow, or if it is a bath.
     const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle}, inTow = cc->isDrag2;
@@ -85,11 +103,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     Holding::release(*cc);
     inPrecra = false;  // the zones that it leaves clean up after themselves
 
-    if (cc->isMobile && cc->Mobile) {
-        cc->Mobile->setPosition(clearPlace(*cc->Mobile, pos) + vec3(0, 0.8f, 0));
-    } else if (cc->isSki) {
-        root->root()->setPosition(pos);
-    } else {
+    if (!drives || !cc->isMobile) {
         root->setParent(nullptr);
         if (isPlayer(*cc) && cc->titan > 1) pos = placeForGiant(*cc, pos);
         root->setPosition(clearPlace(*cc, pos));

@@ -10,6 +10,7 @@
 #include "ui/windows.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
+#include "world/rides/parking.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
@@ -94,6 +95,25 @@ TEST_CASE("the weather that the player chooses isn't gone with the shower") {
     trip.choose(sun);
     trip.pass(3);
     CHECK(trip.main->whether == 0);
+}
+
+TEST_CASE("whoever is taken into a room while driving goes in on foot, and the vehicle waits outside") {
+    Trip trip;
+    Character& player = trip.player;
+    const vec3 desk = player.myChair->position(), yard(-60, 0, 12);
+    for (int code : {vehicle::car, vehicle::helicopter, vehicle::bicycle}) {
+        CAPTURE(code);
+        mountVehicle(player, code);
+        trip.main->warp(player, yard);
+        trip.pass(1);
+        CHECK(player.isMobile);
+        trip.main->warp(player, desk);
+        trip.pass(1);
+        CHECK(!player.isMobile);
+        CHECK(glm::distance(player.object().position(), desk) < 2);
+        CHECK(isOutside(vehicleAt(code)->position()));
+        CHECK(vehicleAt(code)->position().y < 1);
+    }
 }
 
 TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
