@@ -286,6 +286,11 @@ void letGoAtDoor(Character& player) {
     if (isPrivate(player) || (drags && (isAtHome(player) || isAtHome(*held)))) letGo(player);
 }
 
+bool hasFreeHand(const Character& who) {
+    const bool aims = who.anim && (who.anim->playing("Aim") || who.anim->playing("CrouchAim"));
+    return hasFreeArms(who) && !(aims && !who.isPistol());
+}
+
 bool carriesSomebody(const Character& who) { return who.isDakko >= 0 || dragsSomebody(who) || who.isStraddle >= 0; }
 
 Ref<Character> bearerOf(const Character& who) {

@@ -28,6 +28,8 @@ bool dragsSomebody(const Character& who);
 bool hasBurden(const Character& who);
 /// Neither that, nor is it on somebody's back, nor does it hold something in both hands.
 bool hasFreeArms(const Character& who);
+/// One for somebody who walks beside it: with a rifle at the shoulder it has none.
+bool hasFreeHand(const Character& who);
 /// In those arms, or in tow.
 bool isCarried(const Character& who, const Ref<Character>& by);
 /// Nobody holds this person any more, and it holds nobody.

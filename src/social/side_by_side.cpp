@@ -7,6 +7,7 @@
 #include "character/privacy.h"
 #include "character/walking.h"
 #include "character/water.h"
+#include "combat/bodies.h"
 #include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
@@ -35,6 +36,11 @@ Ref<Character> sweetheartOf(const Character& who) {
 }
 
 namespace {
+/// Not while one of them needs both hands.
+bool holdHands(const Character& who, const Character& leader) {
+    return sweetheartOf(who) == &leader && hasFreeHand(who) && hasFreeHand(leader);
+}
+
 bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
 
 /// Does anything but people keep them apart? Swimmers have room all round, but for a motorbike that was left there.
@@ -89,8 +95,8 @@ vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual)
     const vec3 right = isInside ? carrierOf(leader)->right() : leader.object().right();
     if (needsRoom(leader, who))
         return right * std::copysign(leader.isMobile || isInside ? 3.2f : 2.1f, glm::dot(to, right));
-    return sweetheartOf(who) == &leader ? normalized(flat(to)) * close
-                                        : onThisSide(leader.object().position(), usual * spaceBetween(who, leader));
+    return holdHands(who, leader) ? normalized(flat(to)) * close
+                                  : onThisSide(leader.object().position(), usual * spaceBetween(who, leader));
 }
 
 // The company spreads as it comes, from the outermost on the left to the one on the right: nobody crosses another's
@@ -125,7 +131,7 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
 void standBeside(Character& who, const Character& leader) {
     const float size = spaceBetween(who, leader), hidden = 0.6f * size, inReach = 0.95f * size;
     constexpr float arrived = 0.1f;
-    const bool isSweetheart = sweetheartOf(who) == &leader;
+    const bool isSweetheart = holdHands(who, leader);
     const float apart = size * (leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f);  // crouching, heads would meet
     const float aside = size * (leader.isCrouch ? 0.9f : 0.8f);
     if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
@@ -194,7 +200,7 @@ bool walkHandInHand(Character& who) {
         who.isPoseDanceAnime)
         return false;
     Ref<Character> love = sweetheartOf(who);
-    if (!love || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
+    if (!love || !holdHands(who, *love) || !comesAlong(who, *love) || !mayFollow(who, *love)) return false;
     if (!strolls(*love)) return false;
     constexpr float near = 1.4f, fastest = 5.5f, turning = 500;
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;

@@ -13,6 +13,8 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
+#include "items/kinds.h"
 #include "npc/events.h"
 #include "player/menus.h"
 #include "player/stance.h"
@@ -109,6 +111,7 @@ void breakOffDeeds(Character& player) {
     player.ordered = {};  // a meal that has come goes along, and is eaten
     player.stopAll();
     letGo(player);
+    if (isBulky(player.holdItem) || isCalled(player.holdItem, {"Barricade"})) setDownBeside(player, player.object());
     leavePlaces(player);
     player.AimWeaponOff();
     player.standUp();

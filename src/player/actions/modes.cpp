@@ -81,7 +81,8 @@ void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
-                         mayCourt(player, *lover) && now.at(lover->object(), 0.6f);
+                         mayCourt(player, *lover) && hasFreeHand(player) && hasFreeHand(*lover) &&
+                         now.at(lover->object(), 0.6f);
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
@@ -117,6 +118,7 @@ bool mayTakeOff(const Moment& now) {
 void takeOff(Moment& now) {
     Character& player = now.player;
     Animator& anim = *player.anim;
+    if (now.main.onSwing || now.main.onSwing2) getOff(player);  // beside it: there is no room above the seat
     takePose(player, Pose::stand);
     for (const char* pose : {"CrouchAim", "Swim", "Aim", "AimP"}) anim.set(pose, false);
     if (player.cc) player.cc->setEnabled(true);

@@ -75,6 +75,7 @@ void crane(Moment& now) {
             if (now.player.money < price) return now.refuse(tooPoor(price));
             if (!now.offer(words("(A)↑前進", "(A)FORWARD") + priceBehind(price), Main::se11)) return;
             pay(now.player, price);
+            freeHands(now.player);  // a tray would be before the glass
             claw->start(claw->ToyCrawMoving());
             now.player.start(tellResult(now.player, claw));
             return;

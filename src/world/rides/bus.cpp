@@ -229,7 +229,8 @@ void boardBusWithCompany(Character& player) {
     if (!vehicle || !seat) return;
     // It takes whoever waits for it from where it is, and that may be out of sight.
     constexpr float inSight = 15;
-    if (glm::distance(vehicle->position(), player.object().position()) > inSight) player.start(thinAway("Dark", 1.2f));
+    if (glm::distance(vehicle->position(), player.object().position()) > inSight)
+        player.main->start(thinAway("Dark", 1.2f));
     takeCompanyAboard(player, vehicle);
     const vec3 from = player.object().position();
     board(player, seat, vec3(0));
