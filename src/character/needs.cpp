@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "combat/bodies.h"
+#include "combat/captivity.h"
 #include "combat/dying.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
@@ -106,7 +107,8 @@ bool owesAnswer(const Character& who) {
 
 bool goToRestroom(Character& who) {
     if (who.urine < 80 || who.zomFlag || isBeyondCall(who)) return false;
-    if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who)) {  // where there is one next door
+    if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who) ||
+        isBelowHouse(who)) {  // where there is one next door
         who.urine = 0;
         return false;
     }

@@ -6,6 +6,7 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "character/walking.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -13,6 +14,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
+#include "social/courtship.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 
@@ -78,9 +80,15 @@ Routine<> Character::stateGotoPrison() {
     goOnWith(st::freetime);
 }
 
+bool isBelowHouse(const Character& who) {
+    constexpr float farthest = 12;
+    const ObjectRef basement = landmark(who.main2, mark::basement);  // the cell counts as one, too
+    return who.inBasement && basement && glm::distance(basement->position(), who.object().position()) < farthest;
+}
+
 namespace {
-/// In the player's basement nobody is a captive: it is a game of hide-and-seek, and it ends.
-bool playsHiding(const Character& who) { return who.inBasement && !who.isJailed && !who.mayuFlag; }
+/// There nobody is a captive: it is a game of hide-and-seek, and it ends.
+bool playsHiding(const Character& who) { return isBelowHouse(who) && !who.isJailed && !who.mayuFlag; }
 
 struct Line {
     const char *japanese, *second;
@@ -96,12 +104,15 @@ std::string nowAndThen(std::span<const Line> lines) {
     return drawn < lines.size() ? words(lines[drawn].japanese, lines[drawn].second) : "";
 }
 
-/// Up the stairs by which the player came.
+/// Up the stairs by which the player came. Grown-ups are seen again before the house, and so is whoever would stand at
+/// a bed.
 void climbOut(Character& who) {
     who.hidFor = 0;
     who.isSitdown = who.inBasement = false;
     who.pose("Bath", false);
     if (const ObjectRef room = landmark(who.main2, mark::playersRoom)) who.object().setPosition(room->position());
+    if (const ObjectRef street = find("/WayPoint/home"); street && (isGrownUp(who) || isPrivate(who)))
+        who.object().setPosition(street->position());
     who.personalSpace();
     who.showTalkText(words("勝った！", "I've won!"));
     who.smileSakura();
@@ -121,7 +132,7 @@ Routine<> Character::stateBasement() {
             climbOut(*this);
             co_return goOnWith(st::freetime);
         }
-        if (!isJailed && !inBasement && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
+        if (!isJailed && !isBelowHouse(*this) && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
         isSitdown = false;
         pose("Bath", false);
         speed = randomFloat(0.4f, 1.3f);

@@ -5,6 +5,8 @@ class Character;
 
 /// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
 bool isArrested(const Character& who);
+/// In the player's basement, from where no way leads out on foot.
+bool isBelowHouse(const Character& who);
 /// Has this prisoner been in the cell for long enough?
 bool hasServedTime(const Character& who);
 void leaveCell(Character& who);

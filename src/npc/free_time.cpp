@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/steps.h"
+#include "combat/captivity.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -29,14 +30,15 @@ int goAndEat(Character& who) {
 int enjoyPlace(Character& who) {
     if (!isOfSchool(who.type) && !isDelinquent(who.type) && who.type != reimu) return st::none;
     if (isMissedInClass(who)) return st::none;
-    const std::pair<bool, int> places[] = {
-        {who.inBasement, st::basement}, {who.inBeach, st::sea},
-        {who.inSki, st::liftStop1},     {who.inShrine && who.type != reimu, st::shrine},
-        {who.inAmuse, st::amusument},   {who.inOnsen, st::onsen}};
+    const std::pair<bool, int> places[] = {{who.inBeach, st::sea},
+                                           {who.inSki, st::liftStop1},
+                                           {who.inShrine && who.type != reimu, st::shrine},
+                                           {who.inAmuse, st::amusument},
+                                           {who.inOnsen, st::onsen}};
     // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
     const bool mayStay = isOfSchool(who.type) || who.main->isBetween(clockAt(7), clockAt(20));
     for (auto [isThere, state] : places)
-        if (isThere && (mayStay || state == st::basement)) return state;
+        if (isThere && mayStay) return state;
     return st::none;
 }
 
@@ -102,6 +104,7 @@ int goBackToClub(const Character& who) {
 
 Routine<> Character::stateFreeTime() {
     stackPoint = 0;
+    if (isBelowHouse(*this)) co_return goOnWith(st::basement);  // whoever it is, and whatever it wants
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
     if (isMissedInClass(*this)) {

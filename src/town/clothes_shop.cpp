@@ -67,7 +67,11 @@ Routine<> mindClothes(Character& who) {
 
 Ref<Character> clothesClerk(const Main& main) {
     Ref<Character> one = person(main.clothes2);
-    return one && one->state == st::clothes && isFree(*one) ? one : nullptr;
+    if (!one || one->state != st::clothes || !isFree(*one)) return nullptr;
+    constexpr float store = 12;
+    const ObjectRef counter = landmark(one->main2, mark::clothesClerk);
+    const bool isThere = !counter || glm::distance(counter->position(), one->object().position()) < store;
+    return isThere ? one : nullptr;
 }
 
 void useClothTicket(Character& who) {

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
 #include "social/rumours.h"
+#include "town/errands.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -143,14 +145,25 @@ TEST_CASE("the cell opens when it says so, in the evening, too, and not at once"
 TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(12, 20));
-    Character& who = day.who(20);
-    const vec3 basement = landmark(who.main2, mark::basement)->position();
-    who.object().setPosition(basement);
-    who.inBasement = true;
-    send(who, st::freetime);
-    CHECK_FALSE(day.within(100, [&] { return who.object().position().y > basement.y + 2; }));
-    CHECK(day.within(300, [&] { return who.object().position().y > basement.y + 2; }));
-    CHECK(day.within(60, [&] { return who.state != st::basement; }));
+    Character &pupil = day.who(20), &clerk = day.who(slot::clothesClerk);
+    const vec3 basement = landmark(pupil.main2, mark::basement)->position();
+    for (Character* who : {&pupil, &clerk}) {
+        who->object().setPosition(basement);
+        who->inBasement = true;
+        who->urine = 95;
+        send(*who, st::freetime);
+    }
+    const auto isOut = [&](const Character& who) { return who.object().position().y > basement.y + 2; };
+    CHECK_FALSE(day.within(100, [&] { return isOut(pupil) || isOut(clerk); }));
+    CHECK(clerk.state == st::basement);
+    CHECK(!clothesClerk(*day.main));
+    bool isInRoom = false;
+    CHECK(day.within(300, [&] {
+        isInRoom |= isOut(clerk) && isAtHome(clerk);
+        return isOut(pupil) && isOut(clerk);
+    }));
+    CHECK(!isInRoom);
+    CHECK(day.within(60, [&] { return pupil.state != st::basement && clothesClerk(*day.main); }));
 }
 
 TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
