@@ -311,13 +311,17 @@ bool areInSelfie(const Character& who, const Character& other) {
     return who.main && who.main->selfieMode && who.wait && (other.wait || isSteered(other));
 }
 
+bool isPartner(const Character& who, const Character& other) {
+    return who.isCommunicate && other.no == who.lastCommunicateNo;
+}
+
 /// Between two who stay there.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
-    const bool isPartner = who.isCommunicate && near.who.no == who.lastCommunicateNo;
-    if (dances(near.who) && (!isPartner || dances(who)) && !areInSelfie(who, near.who)) return dancing;
-    if (near.who.isDakko >= 0 && !isPartner) return carrying;
-    return std::max(near.room, (isPartner ? faceToFace : shoulders) * spaceBetween(who, near.who));
+    const bool talks = isPartner(who, near.who);
+    if (dances(near.who) && (!talks || dances(who)) && !areInSelfie(who, near.who)) return dancing;
+    if (near.who.isDakko >= 0 && !talks) return carrying;
+    return std::max(near.room, (talks ? faceToFace : shoulders) * spaceBetween(who, near.who));
 }
 }  // namespace
 
@@ -418,6 +422,7 @@ void standApart(Character& who) {
         const float distance = flatLength(near.way), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;
+        if (isPartner(who, other) && other.makesRoom != vec3(0)) return;  // one of the two steps back
         const bool stays = isSteered(other) || isSettled(other) || near.isLow || other.wait || other.freeze;
         push += awayFrom(who, near.way) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });

@@ -327,7 +327,8 @@ bool jumpAside(Character& who, const Character& driver, const Collider& body) {
 
 void trample(Character& giant) {
     const float pace = giant.anim ? giant.anim->value("speed") : 0;
-    if (pace <= (isPlayer(giant) ? 0.5f : 0.7f) || giant.isMobile) return;
+    const bool minds = giant.isGoal && !isSteered(giant);  // it only steps back from whoever comes near
+    if (pace <= (isPlayer(giant) ? 0.5f : 0.7f) || giant.isMobile || minds) return;
     const vec3 foot = giant.anim->bone(Bone::rightFoot)->position();
     for (Character& who : everybody())
         if (who.titan <= 1 && who.no != giant.isDakko && who.state != st::gotoCapture &&

@@ -35,6 +35,10 @@ bool isOfUsualSize(const Character& who) { return who.titan == 1; }
 
 bool areOfOneSize(const Character& one, const Character& other) { return timesAsTall(one, other) < alike; }
 
+bool isLarger(const Character& one, const Character& other) {
+    return centimetresOf(one) >= alike * centimetresOf(other);
+}
+
 float spaceBetween(const Character& one, const Character& other) {
     constexpr float beforeHips = 1.5f, faceAtHips = 1.5f;
     const float share = glm::smoothstep(alike, faceAtHips, timesAsTall(one, other));

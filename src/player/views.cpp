@@ -143,7 +143,7 @@ bool TPSCamera::aim(Shot& now) {
     riseOverHips(player);
     constexpr float steepest = 35;
     const float down = glm::degrees(std::asin(std::clamp((rises - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
-    const float tilt = phone || down == 0 ? verticalAngle : std::max(verticalAngle, std::min(down, steepest));
+    const float tilt = phone || scope || down == 0 ? verticalAngle : std::max(verticalAngle, std::min(down, steepest));
     now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(tilt - kick, horizontalAngle, 0);
     const vec3 feet = player.object().position(), look = follows + Offset;
     now.orbit = look - now.view * vec3(0, 0, distance);

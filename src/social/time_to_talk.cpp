@@ -9,6 +9,7 @@
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -281,7 +282,8 @@ bool Talkable2(Character& who, const Character& player) {
     const bool isTired = who.type == student && who.power < 30 && !isThereFor(who, player);
     if (Main::English && isTired) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
-    return apart(who, player) <= farthestTalk;  // in a crowd somebody may stand as good as in the same place
+    // In a crowd somebody may stand as good as in the same place.
+    return apart(who, player) <= farthestTalk * spaceBetween(who, player);
 }
 
 void talkTo(Character& player, Character& other) {

@@ -105,6 +105,34 @@ TEST_CASE_FIXTURE(Floor, "somebody tiny is held up, the head above the other one
     letGo(*player);
 }
 
+TEST_CASE_FIXTURE(Floor, "whoever grows on a back, or below somebody, is by itself again") {
+    for (const Ref<Character>& grows : {player, body}) {
+        rideOn(*player, *body);
+        REQUIRE(bearsPlayer(*body));
+        main->setTitan(grows->no, 2);
+        CHECK(player->isStraddle < 0);
+        CHECK(!body->object().parent());
+        main->setTitan(grows->no, 1);
+    }
+}
+
+TEST_CASE_FIXTURE(Floor, "whoever lies there is whole in any size") {
+    fall();
+    for (float size : {4.f, 0.3f, 1.f}) {
+        CAPTURE(size);
+        main->setTitan(body->no, size);
+        for (int i = 0; i < 3; i++, pass(0.5f)) {
+            CHECK_FALSE(body->isNoRagDoll);
+            const vec3 hips = body->playerHipmaster->position();
+            for (Bone end : {Bone::head, Bone::leftHand, Bone::rightHand, Bone::leftFoot, Bone::rightFoot}) {
+                const float away = glm::distance(hips, body->anim->bone(end)->position());
+                CHECK(away > 0.1f * size);
+                CHECK(away < 0.95f * size);
+            }
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
     const ObjectRef chair = createObject("Chair", nullptr);
     chair->setPosition({5, 0, 5});

@@ -55,6 +55,8 @@ TEST_CASE("what two people are offered in private places, and between ages and s
          }},
         {"a pupil and a stranger", "company piggyback ", [](Pair& now) { now.other.type = crowd; }},
         {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
+        {"she is 110 cm tall", "contact company ", [](Pair& now) { now.one.height = 0.7f; }},
+        {"he is 196 cm tall", "hands confession kiss contact company ", [](Pair& now) { now.other.height = 1.15f; }},
         {"she is tiny", "contact company ", [](Pair& now) { now.one.titan = 0.3f; }},
     };
     for (const auto& row : rows) {

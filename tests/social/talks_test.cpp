@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/bystanders.h"
+#include "character/poses.h"
 #include "character/steps.h"
 #include "character/walking.h"
 #include "combat/afflictions.h"
@@ -89,6 +90,31 @@ TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the gr
         CHECK(isOffFeet(who));
         CHECK(who.anim->value(movement) > 0);
     }
+}
+
+TEST_CASE(
+    "nobody talks to the other one's hips: the larger one is, the farther off, and from the knees one stands up") {
+    const struct {
+        float height, titan, least, most;  // of one of the two, and metres between them
+    } rows[] = {{1, 1, 0.6f, 0.9f}, {0.7f, 1, 0.95f, 1.3f}, {1, 0.3f, 0.9f, 1.6f}, {1, 2, 2, 2.6f}, {1, 4, 4, 5}};
+    for (const auto& row : rows)
+        for (size_t larger : {0, 1}) {
+            CAPTURE(row.height * row.titan);
+            CAPTURE(larger);
+            Party party(2);
+            party[larger]->height = row.height;
+            party.main->setTitan(party[larger]->no, row.titan);
+            takePose(*party[0], Pose::crouch);
+            party.frames(30);
+            REQUIRE(startTalk(*party[0], *party[1]));
+            stepBefore(*party[0], *party[1]);
+            party.frames(240);
+            const bool isOtherLow = larger == 1 && row.height * row.titan < 1;
+            CHECK(party[0]->isCrouch == isOtherLow);
+            const float apart = flatDistance(party[0]->object().position(), party[1]->object().position());
+            CHECK(apart > row.least);
+            CHECK(apart < row.most);
+        }
 }
 
 TEST_CASE("a talk ends for both, and no other one with it") {

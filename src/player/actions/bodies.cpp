@@ -5,6 +5,7 @@
 #include "character/privacy.h"
 #include "combat/blood.h"
 #include "combat/dying.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -49,8 +50,8 @@ void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
-        other->titan > player.titan || !hasFreeArms(player) || player.isSitdown || player.isSleep || player.isJump ||
-        player.isMobile || isInBox(*other) || isPrivate(*other))
+        other->titan > player.titan || (!other->sleep && isLarger(*other, player)) || !hasFreeArms(player) ||
+        player.isSitdown || player.isSleep || player.isJump || player.isMobile || isInBox(*other) || isPrivate(*other))
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
     if (loot(now)) return;                                // (R) is for that

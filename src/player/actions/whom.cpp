@@ -122,7 +122,8 @@ Ref<Character> Moment::listener() {
     const bool isMeant = seen && !isHidden && (seen_ > rightBefore || !isFaced || waitsForWord(*seen));
     listener_ = clerk && isInReach(player, *clerk) ? clerk : isMeant ? seen : near;
     const Ref<Character> meant = whomPressed();
-    if (meant && apart(player, *meant) < farthestTalk && listensTo(*meant, player)) listener_ = meant;
+    if (meant && apart(player, *meant) < farthestTalk * spaceBetween(player, *meant) && listensTo(*meant, player))
+        listener_ = meant;
     return listener_;
 }
 
