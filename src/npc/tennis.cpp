@@ -116,7 +116,7 @@ private:
             if (!isSamePair()) points_ = {};
             pair_ = {playerAt(0), playerAt(1)};
             co_await welcome();
-            if (co_await serve()) co_await rally();
+            if (goesOn() && co_await serve()) co_await rally();
             fall_ = isPlayed ? flat(way_) * flight() : vec3(0);
             isPlayed = isHeld_ = false;
             co_await seconds(1);
@@ -167,6 +167,7 @@ private:
             object().setPosition(blend(hand, racketOf(*server), tossed) + vec3(0, 1.2f * tossed * (1 - tossed), 0));
             co_await nextPlayedFrame();
         }
+        if (!goesOn()) co_return false;
         spot_ = server->object().position();
         hit(*server, 0, normalized({randomFloat(-0.3f, 0.3f), 0, -1}));
         isPlayed = true;

@@ -133,6 +133,19 @@ TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits ta
     CHECK(main->tennisPlayer1 + main->tennisPlayer2 == 7 + other->no);
 }
 
+TEST_CASE_FIXTURE(Court, "a bell that rings while a guest finds its place ends no match but that one") {
+    play(1, [] {});
+    Ref<Character> player = add(Character::playerNo, {}, {-99, 0, -58});  // and has to go to the other half
+    player->inTennisCourt = true;
+    frames(300);
+    for (const Ref<Character>& who : {one, other}) who->stopAll(), who->giveBackClaims();
+    frames(60 * 15);
+    player->inTennisCourt = false;
+    for (const Ref<Character>& who : {one, other}) who->newGoal();
+    const auto [first, second] = play(2, [] {});
+    CHECK(first + second >= 2);
+}
+
 TEST_CASE_FIXTURE(Court, "nobody waits for a partner through a whole day off") {
     for (const Ref<Character>& who : {one, other}) who->stopAll(), who->giveBackClaims();
     main->day = 5;
