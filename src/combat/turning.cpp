@@ -91,7 +91,8 @@ void Character::RestoreZombie(int no2) {
 }
 
 void sleepOffBite(Character& who) {
-    if (!who.zomFlag || isBornZombie(who.type) || who.isDead || who.zomMaster >= 0 || isPlayer(who)) return;
+    const bool rises = !who.isDead || isStaff(who.type), isLed = !who.isDead && who.zomMaster >= 0;
+    if (!who.zomFlag || isBornZombie(who.type) || !rises || isLed || isPlayer(who)) return;
     becomeHuman(who);
-    send(who, st::freetime);
+    if (!who.isDead) send(who, st::freetime);
 }

@@ -8,7 +8,8 @@ inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFla
 inline bool isPreyOf(const Character& who, const Character& hunter) {
     return (hunter.zomFlag || hunter.killerFlag) && !hunter.isDead && !who.zomFlag && !who.killerFlag;
 }
-/// A night without a master makes human again whoever was bitten, or one bite would close the school for good.
+/// A night without a master makes human again whoever was bitten, or one bite would close the school for good. So it
+/// does with dead staff, who are back in the morning.
 void sleepOffBite(Character& who);
 /// What a player who was bitten needs to know.
 std::string adviceToZombie();

@@ -148,9 +148,11 @@ constexpr PanelButton buttons[] = {
          for (const Ref<Character>& who : Main::chcc) {
              if (!who) continue;
              who->clearMurderNo(who->no);  // where all are whole again, there is nothing to avenge
-             if (who->zomFlag || who->type == killer || isAlive(*who)) continue;
+             if (isBornZombie(who->type) || who->type == killer || isAlive(*who)) continue;
              dead += who->isDead;
              bringToLife(*who);
+             who->zomMaster = -1;
+             sleepOffBite(*who);
              who->state = st::freetime;
              who->newGoal();
          }

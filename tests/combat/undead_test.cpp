@@ -176,6 +176,20 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(!led.zomFlag);  // nobody leads it any more
 }
 
+TEST_CASE_FIXTURE(Night, "of those who died bitten, staff is back in the morning as what it was") {
+    Character &teacher = arrives(victim, of(classTeacher), vec3(0)), &pupil = arrives(hunter, of(student), {3, 0, 0});
+    for (Character* who : {&teacher, &pupil}) {
+        player->makeZombie(who->no);
+        who->kill({0, 0, 1}, 0);
+    }
+    beginDay(*main);
+    refreshForMorning(*main, teacher);
+    CHECK(!teacher.isDead);
+    CHECK(!teacher.zomFlag);
+    CHECK(pupil.isDead);
+    CHECK(pupil.zomFlag);
+}
+
 TEST_CASE_FIXTURE(Night, "a masked killer whom a zombie bit is one again when it is human") {
     Character& masked = arrives(hunter, of(killer), vec3(0));
     player->makeZombie(masked.no);

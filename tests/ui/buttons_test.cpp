@@ -278,6 +278,11 @@ TEST_CASE("whoever is revived moves again, and nobody hunts the player any more"
     CHECK(dead.isNoRagDoll);
     CHECK(dead.anim->enabled());
 
+    game.player().makeZombie(dead.no);
+    dead.kill({0, 0, 1}, 0);
+    game.setting(44);
+    CHECK((!dead.isDead && !dead.zomFlag));
+
     Character& witness = *person(12);
     witness.murderNo = game.player().no;
     witness.state = st::gotoCapture;
