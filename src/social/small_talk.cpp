@@ -116,6 +116,13 @@ bool asksForKiss(Character& who, Character& player) {
     return true;
 }
 
+/// It is always about the player: the rest of the town knows nothing of it.
+bool isInDanger(const Character& who) {
+    constexpr float near = 20;
+    const Ref<Character> player = person(Character::playerNo);
+    return who.main->isZombie && player && apart(who, *player) < near;
+}
+
 const char* invitation(const Character& who, const Character& other) {
     return isGrownUp(other) && !isGrownUp(who) ? "お話ししてもいいですか" : "お話しよう";
 }
@@ -143,7 +150,7 @@ void talkToPlayer(Character& who, Character& player) {
 }  // namespace
 
 void Character::talkNearest() {
-    if (isKuji || isCommunicate || wait || timer2 > 0 || main->isZombie) return;
+    if (isKuji || isCommunicate || wait || timer2 > 0 || isInDanger(*this)) return;
     Ref<Character> other = person(GetNearest());
     if (!other) return;
     const float distance = glm::distance(other->object().position(), object().position());
