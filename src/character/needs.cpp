@@ -165,7 +165,8 @@ namespace {
 /// How hungry somebody gets before it looks for food.
 float bearableHunger(const Character& who, bool isAlong) {
     // Whoever has said "I'm coming" comes, a ball is thrown back, and a ticket is used where it was given.
-    if (isAlong || isOneOf(who.state, {st::Call, st::catchball, st::clothes, st::barber})) return farTooHungry;
+    const bool usesTicket = isOneOf(who.state, {st::clothes, st::barber}) && whereToTakeTicket(who) == who.state;
+    if (isAlong || usesTicket || isOneOf(who.state, {st::Call, st::catchball})) return farTooHungry;
     // At lunch there is time for a second helping, but not for whoever is off to the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     return isLunch ? 50 : 80;

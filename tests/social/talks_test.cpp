@@ -57,6 +57,20 @@ TEST_CASE("officers salute each other, but nobody who drives") {
     }
 }
 
+TEST_CASE("where zombies are about the player nobody chats, but in the rest of the town") {
+    Party party(3);
+    Character &one = *party[0], &other = *party[1], &player = *party[2];
+    party.main->isZombie = true;
+    for (const float away : {10.f, 60.f}) {
+        player.object().setPosition({away, 0, 0});
+        one.timer2 = other.timer2 = 0;
+        one.lastCommunicateNo = other.lastCommunicateNo = -1;
+        one.getAllDist();
+        one.talkNearest();
+        CHECK(one.isCommunicate == (away > 20));
+    }
+}
+
 TEST_CASE("nobody begins a talk with somebody who sneaks, or gets up and would stand in the bench meanwhile") {
     Party party(2);
     Character &sitter = *party[0], &other = *party[1];
@@ -220,13 +234,16 @@ TEST_CASE("whoever is asked along answers first, even if it is hungry, and so th
     }
 }
 
-TEST_CASE("whoever was given a ticket uses it before a meal") {
+TEST_CASE("whoever was given a ticket uses it before a meal, and who works there eats as others do") {
     Party party;
-    Character& given = *party[1];
-    given.hungry = 100, given.money = 5000;
-    for (int service : {st::clothes, st::barber}) {
-        given.state = service;
+    Character &given = *party[1], &works = *party[3];
+    for (Character* who : {&given, &works}) who->hungry = 100, who->money = 5000;
+    for (const auto& [service, ticket] : {std::pair(st::clothes, "ClothTicket"), {st::barber, "HairTicket"}}) {
+        given.state = works.state = service;
+        if (given.holdItem) given.itemDelete();
+        given.takeInHand(create(ticket));
         CHECK_FALSE(feedMyself(given));
+        CHECK(feedMyself(works));
     }
     given.state = st::freetime;
     CHECK(feedMyself(given));
