@@ -112,11 +112,22 @@ Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
         standBehind(clerk, stand->object());
         co_return true;
     }
-    if (glm::distance(here, there) > noticed || clerk.object().parent()) co_return false;
+    const bool isMissed = fromEye(clerk, there) < noticed;  // there somebody waits for it
+    if ((glm::distance(here, there) > noticed && !isMissed) || clerk.object().parent()) co_return false;
     clerk.speed = 4;
     const bool arrived = co_await clerk.move(ObjectRef(stand->object()));
     clerk.speed = 1;
     co_return arrived;
+}
+
+Ref<Store> nearestStand(const Character& clerk) {
+    Ref<Store> nearest;
+    const auto away = [&](const Ref<Store>& stand) {
+        return glm::distance(stand->object().position(), clerk.object().position());
+    };
+    for (const Ref<Store>& stand : clerk.main->standStores)
+        if (stand && (!nearest || away(stand) < away(nearest))) nearest = stand;
+    return nearest;
 }
 
 /// Out of the way of the player, who minds the only stand near.
@@ -156,10 +167,10 @@ void thankForBuying(Character& clerk) {
 }
 
 Routine<> serveStands(Character& who) {
-    if (!who.main->standStores[0]) co_return;
-    // Back from wherever it was.
-    if (!co_await comeBehind(who, who.main->standStores[0]))
-        co_await who.move(ObjectRef(who.main->standStores[0]->object()));
+    const Ref<Store> nearest = nearestStand(who);
+    if (!nearest) co_return;
+    // Back from wherever it was. At a bell it only goes on.
+    if (!co_await comeBehind(who, nearest)) co_await who.move(ObjectRef(nearest->object()));
     for (;; co_await seconds(1)) {
         if (who.zomFlag) continue;
         Ref<Store> stand = whereToServe(*who.main);
