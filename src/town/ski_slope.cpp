@@ -10,6 +10,7 @@
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
+#include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
 
 namespace {
@@ -71,7 +72,15 @@ Routine<> waitForRopeway(Character& who) {
     who.speed = 5;
     while (!isMissedInClass(who) && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
     who.personalSpace();
-    while (!isMissedInClass(who)) co_await seconds(1);
+    const ObjectRef car = landmark(who.main2, mark::ropewayValley);  // when it comes
+    while (!isMissedInClass(who)) {
+        const bool isPushedOff = car && flatDistance(who.object().position(), car->position()) > lift::reach;
+        if (isPushedOff && isFree(who)) {
+            co_await who.gotoPosBias(stop->position());
+            who.personalSpace();
+        }
+        co_await seconds(1);
+    }
     who.goOnWith(st::freetime);  // which sends it there
 }
 

@@ -164,6 +164,21 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     CHECK(person(21)->state == st::ski);
 }
 
+TEST_CASE("whoever was pushed away from where the ropeway stops steps up again") {
+    Trip trip;
+    Character& who = *person(20);
+    const vec3 valley = landmark(trip.main->main2, mark::ropewayValley)->position();
+    const vec3 queue = landmark(trip.main->main2, mark::ropewayQueue)->position();
+    for (const Ref<lift>& car : everyOf<lift>()) car->speed = 0;  // none comes meanwhile
+    who.object().setPosition(queue - vec3(1, 0, 1));
+    send(who, st::liftStop1);
+    trip.pass(6);
+    who.object().setPosition(queue - vec3(3, 0, 6));
+    REQUIRE(flatDistance(who.object().position(), valley) > lift::reach);
+    trip.pass(6);
+    CHECK(flatDistance(who.object().position(), valley) < lift::reach);
+}
+
 TEST_CASE("the ropeway takes nobody out of the player's arms") {
     Trip trip;
     const Ref<lift> car = find("/ropeway car")->get<lift>();

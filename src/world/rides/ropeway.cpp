@@ -66,7 +66,6 @@ void lift::onFrame() {
 }
 
 void lift::takeWaiting() {
-    constexpr float reach = 5;
     std::vector<Character*> waiting;
     for (Character& who : everybody())
         if (who.rideLiftNo == -1 && who.state == st::liftStop1 && isAwake(who) && !who.strapped && !bearerOf(who) &&

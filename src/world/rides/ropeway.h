@@ -11,7 +11,8 @@ class Main;
 /// It goes round four landmarks for ever. In the valley it takes six who wait, and at the top it lets them out.
 class lift final : public Component {
 public:
-    int no = 0;  ///< whom it carries bears this number; gondolas have 0 to 11
+    int no = 0;                        ///< whom it carries bears this number; gondolas have 0 to 11
+    static constexpr float reach = 5;  ///< metres; whoever waits farther from it isn't taken
     static constexpr std::array cross{mark::ropewayValley, mark::ropewayTop, mark::ropewayReturnTop,
                                       mark::ropewayReturnValley};
     int next = 1;  ///< the landmark ahead, as its place in `cross`
