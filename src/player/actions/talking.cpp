@@ -12,6 +12,7 @@
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
+#include "town/pastimes.h"
 
 namespace {
 /// The question, whose it is, and what that one thinks of the player.
@@ -100,6 +101,14 @@ void answerKissWish(Moment& now, Character& other) {
     other.showTalkText(words("わかった", "All right"));
 }
 
+/// The window may have been open since the break.
+void endForLesson(Character& player, Character& other) {
+    constexpr float tillRead = 2;
+    leaveTalk(player);
+    other.showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
+    other.talkTimer = tillRead;
+}
+
 void talk(Moment& now) {
     Character& player = now.player;
     if (!player.isCommunicate) return closeTalkWindow(player);
@@ -111,6 +120,7 @@ void talk(Moment& now) {
     if (player.anim) player.anim->set("speed", 0);
     turnToPartner(player);
     player.talkTimer = other->talkTimer = 20;  // it waits for whatever the player chooses
+    if (activityOf(*other) == st::freetime && isMissedInClass(*other)) return endForLesson(player, *other);
     if (other->isWantAny) return answerWish(now, *other);
     if (player.isConfess)
         return other->lover == player.no ? answerKissWish(now, *other) : answerConfession(now, *other);
