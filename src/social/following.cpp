@@ -90,13 +90,14 @@ Seat seatBeside(const Character& who, const Character& leader) {
 
 /// Sits down, too, as long as the leader sits.
 Routine<> sitAlong(Character& who, int leader) {
+    const int activity = activityOf(who);
     auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
     if (Seat seat = seatBeside(who, *person(leader))) {
         who.goalBias = vec3(0);  // right there, not beside it
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests() && !isTaken(*seat.place, who)) {
             who.sitDown(*seat.place);
-            while (person(leader) && keepsSeatFor(who, *person(leader)) && activityOf(who) == st::FollowMe)
+            while (person(leader) && keepsSeatFor(who, *person(leader)) && activityOf(who) == activity)
                 co_await seconds(0.3);
             who.standUp();
         }
@@ -105,6 +106,20 @@ Routine<> sitAlong(Character& who, int leader) {
     } else {
         co_await who.stateKaguChair2();
     }
+}
+
+/// There its way leads, not to the one beside whom it is.
+bool isAskedToSeat(const Character& who) {
+    const Ref<Character> other = who.leaderNo < 0 ? person(who.goalNo) : nullptr;
+    return other && who.goal && who.goal != other->object();
+}
+
+/// Has time for that, and no more: a bell calls it away, and it stays when the other one walks off.
+Routine<> sitBeside(Character& who) {
+    who.state = st::freetime;
+    co_await sitAlong(who, who.goalNo);
+    who.goalNo = -1;
+    who.goOnWith(st::freetime);
 }
 
 /// What comes before any walk together; empty if nothing does.
@@ -245,6 +260,7 @@ Routine<> waitOutside(Character& who, Character& host) {
 
 Routine<> Character::stateFollowMe() {
     const float patience = randomFloat(30, 60);
+    if (isAskedToSeat(*this)) co_return co_await sitBeside(*this);
     if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
     const bool comesByItself = leaderNo == goalNo;
     const int leader = leaderNo = goalNo;

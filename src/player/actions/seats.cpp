@@ -72,10 +72,15 @@ Ref<Character> partner(const Character& player, float near) {
     return there ? lover : nullptr;
 }
 
-/// On a bench one isn't alone: the lover takes the next seat.
+/// On a bench one isn't alone: the lover takes the next seat, and comes along afterwards only if it did before.
 void invite(Character& player) {
     Ref<Character> lover = partner(player, 4);
-    if (lover && lover->state != st::FollowMe) send(*lover, st::FollowMe, player);
+    if (!lover || lover->isSitdown || lover->state == st::FollowMe) return;
+    lover->leaderNo = -1;
+    lover->state = st::FollowMe;
+    lover->headFor(player.seat.place);
+    lover->goalNo = player.no;
+    lover->newGoal();
 }
 
 /// The world has more than a hundred seats, and they seldom move: only those round the player are looked at in each
