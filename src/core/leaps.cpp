@@ -16,6 +16,7 @@
 #include "npc/doing.h"
 #include "npc/homes.h"
 #include "social/company.h"
+#include "town/errands.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
@@ -37,6 +38,13 @@ float hungerAfter(float time) { return std::max(0.f, time) / clockAt(1) * 13; }
 float hungerAt(float clock) {
     constexpr float breakfast = clockAt(7), lunch = clockAt(12);
     return hungerAfter(clock - (clock < lunch ? breakfast : lunch));
+}
+
+/// What it held to eat is eaten by now: no club begins with that.
+void finishMeal(Character& who) {
+    if (!isMeal(who.holdItem)) return;
+    who.itemDelete();
+    who.hungry = std::min(who.hungry, hungerAt(who.main->datetime));
 }
 
 /// Is there at once, and the way that it was on ends: else it would go on through walls. So does what it said there.
@@ -81,6 +89,7 @@ void comeIn(Main& main, Character& who) {
 
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
+        finishMeal(who);
         if (!hasComeIn(who)) comeIn(*this, who);
         if (who.type == student) who.hangUpBag(who.holdItem2, who.isItemHave2);  // it was on the way there
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
@@ -100,6 +109,7 @@ void meetClubs(Main& main) {
 void Main::sendHome() {
     forSchool([&](Character& who) {
         if (who.isExit || isOneOf(who.state, {st::home, st::home2})) return;
+        finishMeal(who);
         stepOff(who);
         refreshForMorning(*this, who);
         leaveBagAtHome(who);
