@@ -5,6 +5,9 @@
 //   build/quorvane-bodies folder chaos 5 7
 //                                          so many days in which everybody strikes whoever is near, with this seed,
 //                                          and what is left of the school on the morning after
+//   build/quorvane-bodies folder aftermath 5 3
+//                                          so many days of whims, bites and fights, "Revive everyone", and two quiet
+//                                          days as figures; with 0 days those of a game in which nothing has happened
 //   build/quorvane-bodies folder moving 1 21 14.4 5
 //                                          how everybody moves until 21:00, from 7:30 or that hour on, on a Monday or
 //                                          so many days later: frozen legs, flips, jumps, sliding feet, things in
@@ -269,7 +272,7 @@ int main(int count, char** words) {
     if (count < 3)
         return std::fputs(
                    "quorvane-bodies folder "
-                   "carried|falls|rest|moving|places|ground|ceremonies|deeds|blades|films|chaos\n",
+                   "carried|falls|rest|moving|places|ground|ceremonies|deeds|blades|films|chaos|aftermath\n",
                    stderr),
                2;
     folder = words[1];
@@ -292,7 +295,7 @@ int main(int count, char** words) {
     auto wanted = [&](const char* name) {
         return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
     };
-    main->canvas->setOn(wanted("whims"));  // they read what it says
+    main->canvas->setOn(wanted("whims") || wanted("aftermath"));  // they read what it says
     main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
     main->mainCamera->object().setPosition(field + vec3(0, 2, 0));  // nobody is drawn from afar
     if (wanted("boy")) beOfSex(*person(Character::playerNo), 1);
@@ -322,6 +325,7 @@ int main(int count, char** words) {
     if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
     if (wanted("chaos")) watchChaos(count > 4 ? std::atoi(words[4]) : 7);
+    if (wanted("aftermath")) watchAftermath(count > 4 ? std::atoi(words[4]) : 3);
     screen::finishPictures();
     Engine::stop();
     std::filesystem::remove_all(data);

@@ -9,7 +9,14 @@
 #include "combat/blows.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "npc/clubs.h"
+#include "social/conversations.h"
+#include "ui/buttons.h"
+#include "whims.h"
+#include "world/animals/animals.h"
+#include "world/games/balls.h"
 #include "world/markers.h"
+#include "world/rides/rides.h"
 #include "world/seats.h"
 
 namespace {
@@ -114,6 +121,102 @@ void Chaos::tell() const {
     for (const std::string& what : faults_) std::printf("    %s\n", what.c_str());
 }
 }  // namespace
+
+namespace {
+/// What a day in town comes to, in figures that two games can be compared by.
+class Day {
+public:
+    explicit Day(Main& main) : main_(main) {}
+    void play(int day);
+    void tell() const;
+
+private:
+    void look();
+    void count(const Character& who);
+
+    Main& main_;
+    std::map<std::string, double> sums_;
+    std::map<const Object*, vec3> pets_;
+    std::map<int, Order::Stage> orders_;
+    bool isBeyond_ = false;
+};
+
+void Day::count(const Character& who) {
+    if (who.type >= zombie) return;
+    sums_["alive"]++;
+    if (who.zomFlag) sums_["zombies"]++;
+    const int activity = activityOf(who);
+    const bool isLesson = main_.isLessonHour() && main_.state == st::gotoClassRoom;
+    if (isLesson && who.type == student && activity == st::gotoClassRoom && who.isSitdown) sums_["in class"]++;
+    for (int club = tennisClub; const ClubHour* hour = clubHourOf(club); club++)
+        if (activity == hour->state) sums_[std::string("club ") + st::name(activity)]++;
+    if (who.isCommunicate) sums_["talks"]++;
+    if (const ObjectRef car = carrierOf(who)) sums_["rides " + car->name().text()]++;
+    const Order::Stage stage = who.ordered.stage;
+    if (std::exchange(orders_[who.no], stage) != stage && stage == Order::served)
+        sums_["served at " + std::to_string(int(who.ordered.counter))]++;
+}
+
+void Day::look() {
+    for (Character& who : everybody())
+        if (!isPlayer(who)) count(who);
+    for (const Ref<animal>& pet : everyOf<animal>()) {
+        vec3& before = pets_.try_emplace(&pet->object(), pet->object().position()).first->second;
+        sums_["pets' metres"] += double(flatDistance(std::exchange(before, pet->object().position()), before));
+    }
+    if (main_.tball1) {
+        const bool isBeyond = main_.tball1->position().z > court::net;
+        if (std::exchange(isBeyond_, isBeyond) != isBeyond) sums_["tennis balls over the net"]++;
+    }
+}
+
+void Day::play(int day) {
+    for (long i = 0; main_.day <= day; i++) {
+        frames(1);
+        constexpr int often = 20;
+        if (i % often == 0) look();
+    }
+}
+
+void Day::tell() const {
+    std::printf("day %d\n", main_.day - 1);
+    for (const auto& [what, sum] : sums_) std::printf("    %-28s %8.0f\n", what.c_str(), sum);
+    std::fflush(stdout);
+}
+
+/// Somebody is bitten now and then, and the player does whatever occurs to it.
+void runWild(Main& main, int days) {
+    Whims whims;
+    for (long i = 0; main.day < days; i++) {
+        whims.play();
+        frames(1);
+        constexpr int often = 6000;
+        if (i % often) continue;
+        const int no = randomInt(3, 60);
+        if (const Ref<Character> who = person(no); who && isFree(*who)) who->makeZombie(no);
+        if (const Ref<Character> who = person(randomInt(3, 60)); who && who->zomFlag)
+            who->kill(who->object().forward(), 8);
+    }
+}
+}  // namespace
+
+void watchAftermath(int days) {
+    Main& main = *gameManager();
+    Main::speed4 = 7;
+    if (days > 1) {
+        runWild(main, days / 2);
+        Chaos(main).play(days, 0, true);
+    }
+    person(Character::playerNo)->RestoreZombie(Character::playerNo);  // or it would lead others for good
+    main.onButtonClick(int(UiPanel::SetupMenu), 44);
+    main.pause = false;
+    Main::speed4 = 3;
+    for (int quiet = 0; quiet < 2; quiet++) {
+        Day day(main);
+        day.play(main.day);
+        day.tell();
+    }
+}
 
 void watchChaos(int days) {
     Main::speed4 = 7;
