@@ -63,6 +63,7 @@ void lookLikePupil(const Main& main, Character& one) {
         one.hairNo = env.hairNo, one.rev = env.rev, one.hairColor = env.hairColor;
         one.megane = env.megane, one.eyeColor = env.eyeColor;
         one.hatNo = env.hatNo, one.nekoMimi = env.nekoMimi, one.soxNo = env.soxNo;
+        one.height = env.height;
         return;
     }
     one.height = size_t(s) < main.sincho.size() ? main.sincho[size_t(s)] : 1;
@@ -113,7 +114,7 @@ void Main::setFirstLook(int no) {
     one.hpMax = one.hp;
 
     one.bindBody();
-    if ((one.type <= standClerk || one.type == hairdresser) && !isPlayer(one)) setSincho(no);
+    if (one.type <= standClerk || one.type == hairdresser) setSincho(no);
     if (one.type == hairdresser || one.type == sakura || one.type == naoko || one.type == standClerk)
         setupHair(no, one.hairNo, one.rev, one.hairColor, one.eyeColor, one.megane, one.cosNo);
 

@@ -51,6 +51,7 @@ void fit(EnvData& r) {
     within(r.hatNo, 0, hats);
     within(r.nekoMimi, 0, ears);
     within(r.soxNo, 0, 10);
+    within(r.height, 0.7f, 1.15f);
     for (auto* colour :
          {&r.hairR, &r.hairG, &r.hairB, &r.ShairR, &r.ShairG, &r.ShairB, &r.clothR, &r.clothG, &r.clothB, &r.clothR2,
           &r.clothG2, &r.clothB2, &r.clothR3, &r.clothG3, &r.clothB3, &r.eyeR, &r.eyeG, &r.eyeB})

@@ -84,6 +84,7 @@ struct EnvData {
     std::array<float, 50> kaguX{}, kaguY{}, kaguZ{}, kaguAngY{};
     std::array<int, 10> shopMoney{};    ///< Money taken by the cafe, per maid type (elements 0 and 1 used), in cents
     std::array<int, 10> shopPopular{};  ///< Popularity of the cafe, per maid type (elements 0 and 1 used)
+    float height = 1;                   ///< The player's, as the title offers it; older files don't have it
 
     template <class Visit>
     void each(Visit&& visit) {
@@ -168,6 +169,7 @@ struct EnvData {
         visit("kaguAngY", kaguAngY);
         visit("shopMoney", shopMoney);
         visit("shopPopular", shopPopular);
+        visit("height", height);
     }
 };
 

@@ -82,8 +82,10 @@ void stepBody(Main& main, Character& player) {
 void stepHeight(Main& main, Character& player) {
     player.height += 0.05f;
     if (player.height >= 1.199f) player.height = 0.7f;
+    main.env1.height = player.height;
     main.setSincho(player.no);
     main.setButton();
+    main.envSave();
 }
 
 void stepSocks(Main& main, Character& player) {

@@ -406,6 +406,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Ref<Main> main = play(settings, 0);
     CHECK(person(2)->cosNo == EnvData().cosNo);  // also when this is the first start
     person(2)->hairNo = 8;
+    main->env1.height = 0.7f;
     person(2)->hpMax = 87.5f;
     main->day = 3;
     main->env1.cars = 7;
@@ -427,6 +428,8 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
 
     main = play(settings, 2);
     CHECK(person(2)->hairNo == 8);
+    CHECK(main->GetSincho(2) == doctest::Approx(110.6f));
+    CHECK(person(2)->object().size().y == doctest::Approx(0.7f));
     CHECK(person(2)->hpMax == 87.5f);
     CHECK(person(2)->hp == 87.5f);
     CHECK(main->day == 3);
