@@ -8,6 +8,7 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/ragdoll.h"
@@ -242,14 +243,14 @@ void slideOffSeat(const Character& who, Ragdoll& limbs) {
     constexpr float seat = 0.3f, away = 0.8f, edge = 0.5f;
     const vec3 here = who.object().position();
     if (!who.isSitdown || who.object().parent() || !who.playerHipmaster ||
-        who.playerHipmaster->position().y - here.y < seat * who.titan)
+        who.playerHipmaster->position().y - here.y < seat * sizeOf(who))
         return;
     for (float turn : {0.f, 90.f, -90.f}) {
         const vec3 way = yaw(turn) * who.object().forward(), place = here + way * away + vec3(0, 0.6f, 0);
         // A satchel on the floor is no obstacle.
         if (!touchingBox(place, {0.5f, 0.35f, 0.5f}, who.object().rotation(), seesStandard | seesItems, false).empty())
             continue;
-        return limbs.slideOff(here + way * edge * who.titan, way);
+        return limbs.slideOff(here + way * edge * sizeOf(who), way);
     }
 }
 }  // namespace
@@ -274,7 +275,7 @@ void Character::restoreRagDoll(bool stands) {
     // Onto hands and knees where it lies, with the head where that is: else the body would sweep round its hips.
     constexpr float lying = 0.25f;
     vec3 ahead = playerHead && playerHipmaster ? playerHead->position() - playerHipmaster->position() : vec3(0);
-    if (flatLength(ahead) < lying * titan) ahead = object().forward();
+    if (flatLength(ahead) < lying * sizeOf(*this)) ahead = object().forward();
     ragdoll->getUp();
     vec3 at = modelObject->position();
     object().setPose(at, lookYaw(ahead, object().rotation()));

@@ -11,6 +11,7 @@
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
@@ -62,7 +63,7 @@ void standOnBoard(const Character& who) {
 void holdPiggyback(Character& carrier, Character& rider) {
     if (!carrier.anim || !rider.anim) return;
     const Axes a(carrier.object());
-    const float size = carrier.titan;
+    const float size = sizeOf(carrier);
     for (auto [hand, knee, side] :
          {std::tuple(Limb::leftHand, Bone::leftLeg, -1.f), {Limb::rightHand, Bone::rightLeg, 1.f}}) {
         carrier.anim->reach(hand, rider.anim->bone(knee)->position() - (a.up * 0.07f + a.ahead * 0.04f) * size);
@@ -76,14 +77,14 @@ void pullAlong(Character& who, const Character& body) {
     if (!body.playerTorso) return;
     const Axes a(who.object());
     if (!who.isCrouch)  // as one holds a kitten
-        return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * who.titan);
+        return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * sizeOf(who));
     // Stretched out, as far round as a right arm goes: what lies behind is held beside the back, away from the hips.
     constexpr float left = -30, right = 140, changes = -95, within = 15, arm = 0.48f;
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)
                                       : left + (right - left) * std::min(1.f, (changes - there) / within);
     const vec3 towards = yaw(yawOf(a.ahead) + way) * vec3(0, 0, 0.8f) - a.up * 0.6f;
-    who.anim->reach(Limb::rightHand, who.anim->bone(Bone::rightArm)->position() + towards * (arm * who.titan));
+    who.anim->reach(Limb::rightHand, who.anim->bone(Bone::rightArm)->position() + towards * (arm * sizeOf(who)));
 }
 
 /// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who
@@ -119,9 +120,9 @@ void reachOut(Character& who) {
         who.reachAt = shape ? who.reachesFor->toWorld(shape->centre) : who.reachesFor->position();
     }
     constexpr float palm = 0.09f;  // from the wrist
-    const vec3 shoulder = who.object().position() + vec3(0, 1.2f * who.titan, 0);
+    const vec3 shoulder = who.object().position() + vec3(0, 1.2f * sizeOf(who), 0);
     const float near = std::clamp(1 - std::abs(who.reach - half) / half, 0.f, 1.f);
-    who.anim->reach(Limb::rightHand, who.reachAt + normalized(shoulder - who.reachAt) * palm * who.titan,
+    who.anim->reach(Limb::rightHand, who.reachAt + normalized(shoulder - who.reachAt) * palm * sizeOf(who),
                     near * near * (3 - 2 * near));
 }
 
@@ -160,7 +161,7 @@ namespace {
 /// and how near says how far the hands have come.
 void sweepWith(Character& who, Object& brush) {
     constexpr float toTop = 0.36f, toFloor = 1, apart = 0.2f;  // along the shaft, from where it is held else
-    const float size = who.titan, swing = std::sin(who.anim->stateTime() * 3.9f);
+    const float size = sizeOf(who), swing = std::sin(who.anim->stateTime() * 3.9f);
     const Axes a(who.object());
     const vec3 top = a.at + (a.right * (0.05f + 0.03f * swing) + a.up + a.ahead * 0.27f) * size;
     const float down = top.y - a.at.y, reach = (toTop + toFloor) * size;
@@ -199,7 +200,7 @@ void holdDish(const Character& who, Object& dish, vec3 at) {
     const Axes a(who.object());
     const quat hand = lookRotation(normalized(a.ahead - a.right * 0.5f), who.object().rotation(), -a.up),
                inHand = glm::conjugate(Animator::boneTurn(Limb::rightHand, hand));
-    who.anim->reach(Limb::rightHand, a.at + (a.up * at.y + a.ahead * at.z + a.right * at.x) * who.titan);
+    who.anim->reach(Limb::rightHand, a.at + (a.up * at.y + a.ahead * at.z + a.right * at.x) * sizeOf(who));
     who.anim->turnLimb(Limb::rightHand, hand);
     dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
 }
@@ -225,7 +226,7 @@ void holdUpright(const Character& who, Object& thing) {
     const quat wish = glm::conjugate(hand.rotation()) *
                       lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
     const vec3 grip = placeInHand(thing.name().text()).at;
-    const float below = shape.size.z / 2 - shape.centre.z, room = (hand.toWorld(grip).y - a.at.y) / who.titan;
+    const float below = shape.size.z / 2 - shape.centre.z, room = (hand.toWorld(grip).y - a.at.y) / sizeOf(who);
     thing.setLocalPose(grip + wish * vec3(0, 0, std::max(0.f, below - room)),
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
@@ -268,17 +269,17 @@ void holdShield(Character& who, Object& shield) {
     if (!who.isMobile && (who.isCrouch || who.sitType > 0)) {
         float knees = 0;
         for (Bone joint : {Bone::leftLeg, Bone::leftFoot, Bone::rightLeg, Bone::rightFoot})
-            knees = std::max(knees, glm::dot(who.anim->bone(joint)->position() - here, ahead) / who.titan);
+            knees = std::max(knees, glm::dot(who.anim->bone(joint)->position() - here, ahead) / sizeOf(who));
         const bool stretched = knees + 0.15f > arm;
         const vec3 where =
             vec3(0, half, 0) + ahead * (stretched ? 0.25f : knees + 0.15f) + right * (stretched ? 0.5f : 0.1f);
-        at = chest->toLocal(here + where * who.titan);
+        at = chest->toLocal(here + where * sizeOf(who));
         turn = glm::conjugate(chest->rotation()) * facing;
     }
     shield.setLocalPose(moveTowards(shield.localPosition(), at, fast * stepTime()),
                         rotateTowards(shield.localRotation(), turn, 400 * stepTime()));
     if (who.isMobile) return;
-    who.anim->reach(Limb::rightHand, shield.position() - ahead * (0.075f * who.titan));
+    who.anim->reach(Limb::rightHand, shield.position() - ahead * (0.075f * sizeOf(who)));
     who.anim->turnLimb(Limb::rightHand, facing);
 }
 
@@ -292,7 +293,7 @@ void supportBarrel(const Character& who) {
     constexpr float palm = 0.07f, thick = 0.025f, farthest = 0.34f;
     const vec3 end = muzzle->localPosition();
     const vec3 below = thing.toWorld({0, end.y - 0.055f, std::min(end.z / 2, farthest)});
-    who.anim->reach(Limb::leftHand, below - (thing.forward() * palm + thing.up() * thick) * who.titan);
+    who.anim->reach(Limb::leftHand, below - (thing.forward() * palm + thing.up() * thick) * sizeOf(who));
     who.anim->turnLimb(Limb::leftHand, lookRotation(thing.forward(), who.object().rotation(), -thing.up()));
 }
 
@@ -326,7 +327,7 @@ void drawFeetBack(const Character& who) {
         !castRay(a.at + a.ahead * chair + a.up * shins, a.ahead, far - chair))
         return;
     for (auto [foot, side] : {std::pair(Limb::leftFoot, -1.f), {Limb::rightFoot, 1.f}}) {
-        who.anim->reach(foot, a.at + (a.right * (0.06f * side) + a.up * 0.06f - a.ahead * 0.05f) * who.titan);
+        who.anim->reach(foot, a.at + (a.right * (0.06f * side) + a.up * 0.06f - a.ahead * 0.05f) * sizeOf(who));
         who.anim->turnLimb(foot, who.object().rotation() * euler(50, 0, 0));
     }
 }
@@ -346,10 +347,10 @@ void Character::useHands() {
     }
     if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
     if (isCalled(holdItem, {"Barricade"}) && !isMobile) holdBarricade(*this, *holdItem);
-    if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * titan, 0));
+    if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * sizeOf(*this), 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());
-        anim->reach(Limb::leftHand, kasa->position() - (a.ahead * 0.07f + a.right * 0.015f) * titan);
+        anim->reach(Limb::leftHand, kasa->position() - (a.ahead * 0.07f + a.right * 0.015f) * sizeOf(*this));
         anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, object().rotation(), -a.right));
     }
     if (isMobile) holdVehicle(*this);
@@ -395,7 +396,8 @@ void Character::holdHands() {
     if (isHandFull(*this, mine) || isHandFull(*other, theirs)) return;
     constexpr float waist = 0.15f;  // above hands that hang, for two who face each other
     const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;  // not one behind the other
-    const vec3 middle = (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * titan);
+    const vec3 middle =
+        (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * sizeOf(*this));
     // While one talks with somebody else, the view may leave the other one out: the hand would be held out to nobody.
     const Ref<Figure> figure = other->modelObject ? other->modelObject->get<Figure>() : nullptr;
     anim->reach(mine, middle, firm * (figure ? figure->solid : 1));
@@ -409,7 +411,7 @@ void Character::floatUp() {
     if (afloat == 0) return;
     constexpr float dive = 0.85f;
     vec3 centre = anim->bodyCentre();
-    centre.y = afloat < 0 ? centre.y + dive * titan * afloat : blend(centre.y, waterSurface, afloat);
+    centre.y = afloat < 0 ? centre.y + dive * sizeOf(*this) * afloat : blend(centre.y, waterSurface, afloat);
     anim->moveBody(centre);
 }
 

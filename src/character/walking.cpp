@@ -8,6 +8,7 @@
 #include "character/water.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/lines.h"
 #include "engine/base/one_of.h"
@@ -273,7 +274,7 @@ bool placeInWater(const Character& who, vec3& at, bool wades) {
     if (!wades) return isOut;
     constexpr float chest = 0.95f;
     at = footing(who, at);
-    return waterSurface - at.y > chest * who.titan;
+    return waterSurface - at.y > chest * sizeOf(who);
 }
 
 void tire(Character& who) {

@@ -17,6 +17,8 @@ bool Character::inSeaWater(int no2) {
     return c && isOpenSea(c->object().position(), *c);
 }
 
+bool isAfloat(const Character& who) { return who.waterDepth() > 0 && who.object().position().y <= swimmersFeet(who); }
+
 vec3 footing(const Character& who, vec3 at) {
     const Hit ground = castRay({at.x, waterSurface, at.z}, {0, -1, 0}, 3);
     const float deepest = swimmersFeet(who);

@@ -6,6 +6,7 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/upright.h"
 #include "engine/nav/navigation.h"
@@ -74,7 +75,7 @@ bool isOverSomebody(const Character& who, vec3 place) {
 bool isGettingUp(const Character& who) {
     constexpr float upright = 1.2f;
     return who.anim && !isUpright(*who.anim) && who.anim->playing("GetUp") && who.playerHead &&
-           who.playerHead->position().y - who.object().position().y < upright * who.titan;
+           who.playerHead->position().y - who.object().position().y < upright * sizeOf(who);
 }
 
 bool isLainOn(const Object& place) {
@@ -174,7 +175,7 @@ void stepToHand(Character& who, const Character& lying, vec3 hand) {
     vec3 out = normalized({hand.x - trunk.x, 0, hand.z - trunk.z});
     if (out == vec3(0)) out = normalized({here.x - trunk.x, 0, here.z - trunk.z});
     const float away = std::max(clear, flatDistance(hand, trunk) + reach);
-    const vec3 beside = trunk + out * away * who.titan, place(beside.x, here.y, beside.z);
+    const vec3 beside = trunk + out * away * sizeOf(who), place(beside.x, here.y, beside.z);
     who.object().setPosition(carrierOf(who) ? place : nav::walkStraight(here, place));  // no way leads through a bus
     who.LookAtNow(trunk);
 }
@@ -266,8 +267,8 @@ void leadLimbs(Ragdoll& limbs, const Character& lying, const Ref<Character>& hol
     constexpr float armLong = 1.05f, aside = 0.35f;
     limbs.hangs = holder && isHeldUp(lying, *holder);
     if (holder && holder->isCrouch && !lying.object().parent())
-        limbs.leadTo(holder->object().position() + holder->object().right() * (aside * holder->titan),
-                     armLong * holder->titan);
+        limbs.leadTo(holder->object().position() + holder->object().right() * (aside * sizeOf(*holder)),
+                     armLong * sizeOf(*holder));
     else
         limbs.leaveWay();
 }
@@ -288,8 +289,8 @@ void giveWay(Character& who, const Character& lying, bool holds) {
 /// Where whoever drags a body has its own feet and hips.
 void keepOffHolder(Ragdoll& limbs, const Character& holder) {
     constexpr float hips = 0.36f;
-    limbs.taken.push_back({holder.object().position(), dragged * holder.titan});
-    if (holder.playerHipmaster) limbs.taken.push_back({holder.playerHipmaster->position(), 0, hips * holder.titan});
+    limbs.taken.push_back({holder.object().position(), dragged * sizeOf(holder)});
+    if (holder.playerHipmaster) limbs.taken.push_back({holder.playerHipmaster->position(), 0, hips * sizeOf(holder)});
 }
 
 /// What falls, or is dragged past somebody, comes to lie beside.

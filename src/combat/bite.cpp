@@ -13,6 +13,7 @@
 #include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/played_time.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
@@ -67,7 +68,7 @@ Routine<> Bite::lunge() {
 void Bite::holdArm(float firm) {
     const Object& body = biter_->object();
     const vec3 towards = normalized(victim_->object().position() - body.position()), up(0, 1, 0);
-    const float size = biter_->titan;
+    const float size = sizeOf(*biter_);
     const bool isRight = glm::dot(body.position() - victim_->object().position(), victim_->object().right()) > 0;
     const vec3 mouth = biter_->anim->bone(Bone::head)->position() + (body.forward() * 0.13f + up * 0.02f) * size;
     const vec3 elbow = victim_->anim->bone(isRight ? Bone::rightForeArm : Bone::leftForeArm)->position();
@@ -102,7 +103,8 @@ void useClaws(Character& who) {
     const float hangs = std::min(1.f, (clear - away) / (clear - near));
     const Object& body = who.object();
     for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
-        who.anim->reach(hand, body.position() + (vec3(0, 0.8f, 0) + body.right() * (0.24f * side)) * who.titan, hangs);
+        who.anim->reach(hand, body.position() + (vec3(0, 0.8f, 0) + body.right() * (0.24f * side)) * sizeOf(who),
+                        hangs);
 }
 
 bool canBeBitten(const Character& who) {

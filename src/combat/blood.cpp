@@ -4,6 +4,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -48,7 +49,7 @@ void stainPlayer() {
     if (!player->skinRender || !player->playerTorso) return;
     const vec3 where(randomFloat(-0.12f, 0.12f), randomFloat(-0.3f, 0.2f), 0.4f);
     decals::paint(player->skinRender->object(),
-                  player->playerTorso->position() + player->object().rotation() * where * player->titan,
+                  player->playerTorso->position() + player->object().rotation() * where * sizeOf(*player),
                   -player->object().forward(), randomFloat(0.05f, 0.1f), 0x8E1A22);
 }
 

@@ -41,7 +41,7 @@ constexpr Stroke strokes[] = {
 
 /// What strikes: the shin and the foot, or the weapon from the hand to its tip.
 Edge edgeOf(const Character& who, const Stroke& stroke) {
-    const float size = who.titan;
+    const float size = sizeOf(who);
     if (stroke.byFoot) {
         const vec3 knee = who.anim->bone(Bone::rightLeg)->position(),
                    foot = who.anim->bone(Bone::rightFoot)->position();
@@ -64,10 +64,10 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     return {hand, hand + along * (length * size), thick * size};
 }
 
-/// With something short one steps up to whoever stands before one.
+/// With something short, or short legs, one steps up to whoever stands before one.
 void stepUp(Character& who, const Edge& edge) {
     constexpr float arm = 0.52f, farthest = 1.5f, pace = 2;
-    const float size = who.titan, length = glm::distance(edge.from, edge.to);
+    const float size = sizeOf(who), length = glm::distance(edge.from, edge.to);
     const float reach =
         arm * size + (edge.thick < 0.15f * size ? length : length / 2);  // what hangs reaches half as far
     const vec3 here = who.object().position();
@@ -96,7 +96,7 @@ Edge aimedAt(const Character& other, Edge edge) {
     if (!other.playerHead || !other.isNoRagDoll) return edge;
     const float over = std::min(edge.from.y, edge.to.y) - other.playerHead->position().y;
     if (over <= 0) return edge;
-    const float toChest = over + 0.25f * other.titan;
+    const float toChest = over + 0.25f * sizeOf(other);
     edge.from.y -= toChest;
     edge.to.y -= toChest;
     return edge;
@@ -210,7 +210,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
     float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
     for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
-        if (time < 0.4f && !stroke.byFoot && who.holdItem) stepUp(who, edgeOf(who, stroke));
+        if (time < 0.4f && (stroke.byFoot ? sizeOf(who) < 1 : bool(who.holdItem))) stepUp(who, edgeOf(who, stroke));
         // A swing that is just beginning, or is over, hurts nobody.
         if (time > 0.15f && time < 0.9f) {
             Edge edge = edgeOf(who, stroke);

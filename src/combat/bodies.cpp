@@ -225,7 +225,7 @@ void Character::dragConnect(int no2, const std::string& name) {
     const bool hangs = !isCrouch;
     const vec3 fingers = vec3(0.42f, -0.9075f, 0) * 0.1f;
     grip->anchor = hangs ? fingers : vec3(0);
-    const vec3 collar = bone->position() + bone->up() * (hangs ? 0.08f * body->titan : 0);
+    const vec3 collar = bone->position() + bone->up() * (hangs ? 0.08f * sizeOf(*body) : 0);
     const vec3 way = playerRightHand->toWorld(grip->anchor) - collar;
     constexpr float reach = 0.9f;
     limbs->moveBy(way);
@@ -233,7 +233,7 @@ void Character::dragConnect(int no2, const std::string& name) {
     constexpr float along = 250, up = 3000;  // newtons: the trunk comes along by itself, see `Ragdoll::leadTo`
     grip->strength = hangs ? up : along;
     grip->connect(limbs->body(name));
-    limbs->moveBy(-way * std::min(1.f, reach * titan / std::max(glm::length(way), 0.01f)));
+    limbs->moveBy(-way * std::min(1.f, reach * sizeOf(*this) / std::max(glm::length(way), 0.01f)));
 }
 
 void Character::dragDisConnect(int no2) {

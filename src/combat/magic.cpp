@@ -6,6 +6,7 @@
 #include "combat/harm.h"
 #include "combat/shots.h"
 #include "combat/thrown.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/files/data.h"
 #include "engine/physics/ragdoll.h"
@@ -18,10 +19,10 @@ ComponentType<magic> wand("Magic");
 
 constexpr float release = 0.3f;  ///< seconds until the hand lets go
 
-vec3 middleOf(const Character& who) { return who.object().position() + vec3(0, who.titan, 0); }
+vec3 middleOf(const Character& who) { return who.object().position() + vec3(0, sizeOf(who), 0); }
 /// From before the chest to the crosshair.
 Launch aimed(const Character& who) {
-    const vec3 from = middleOf(who) + who.object().forward() * (0.3f * who.titan);
+    const vec3 from = middleOf(who) + who.object().forward() * (0.3f * sizeOf(who));
     const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
     return {.by = who.no, .from = from, .way = way};
 }
@@ -172,7 +173,7 @@ Routine<> bladeWorks2(Character& who) {
     co_await seconds(release);
     who.playSound(Main::se39);
     who.setNowSwing();
-    const vec3 over = who.object().position() + vec3(0, 2 * who.titan, 0);
+    const vec3 over = who.object().position() + vec3(0, 2 * sizeOf(who), 0);
     const vec3 way = who.gunTarget ? who.gunTarget->position() - over : who.object().forward();
     for (const ObjectRef& one : who.main->blades) {
         if (!one) continue;

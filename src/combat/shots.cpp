@@ -10,6 +10,7 @@
 #include "combat/harm.h"
 #include "combat/police.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
@@ -31,7 +32,7 @@ bool isShielded(const Projectile& shot, const Character& who) {
     constexpr float brim = 1.35f;
     const bool isFromBehind = glm::dot(who.object().forward(), shot.way) > 0;
     if (isCalled(isFromBehind ? who.holdItem2 : who.holdItem, {"shield"})) return true;
-    return shot.object().position().y > who.object().position().y + brim * who.titan &&
+    return shot.object().position().y > who.object().position().y + brim * sizeOf(who) &&
            who.object().findNamed("Soldier_helmet");
 }
 
@@ -208,7 +209,8 @@ void Projectile::onFrame() {
     float step = isStuck ? 0 : speed * frameTime;
     // A barrel may reach past whoever stands close, and into a wall: it begins beside who fires.
     if (Ref<Character> shooter = person(owner); shooter && std::exchange(isFresh_, false) && !shooter->isMobile) {
-        const float barrel = std::clamp(glm::dot(from - shooter->object().position(), way), 0.f, 2.f * shooter->titan);
+        const float barrel =
+            std::clamp(glm::dot(from - shooter->object().position(), way), 0.f, 2.f * sizeOf(*shooter));
         from -= way * barrel;
         step += barrel;
     }

@@ -4,6 +4,7 @@
 #include "combat/guns.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/scene/scene.h"
@@ -61,8 +62,8 @@ void spin(Projectile& star) {
     Ref<Character> thrower = person(star.owner);
     if (!star.isBack || !thrower) return;
     constexpr float arm = 0.7f;
-    const vec3 chest = thrower->object().position() + vec3(0, 1.1f * thrower->titan, 0);
-    if (glm::distance(star.object().position(), chest) > arm * thrower->titan) return;
+    const vec3 chest = thrower->object().position() + vec3(0, 1.1f * sizeOf(*thrower), 0);
+    if (glm::distance(star.object().position(), chest) > arm * sizeOf(*thrower)) return;
     const ObjectRef thing = star.object();
     star.rest();
     thrower->holdItem ? putDown(thing) : thrower->takeInHand(thing);
@@ -114,7 +115,7 @@ void fall(Projectile&) {}
 // --- by the player
 
 vec3 handOf(const Character& who) {
-    return who.object().position() + vec3(0, who.titan, 0) + who.object().forward() * 0.3f;
+    return who.object().position() + vec3(0, sizeOf(who), 0) + who.object().forward() * 0.3f;
 }
 
 Routine<> loose(Character& who, const ShotKind& kind, const char* movement) {

@@ -12,7 +12,7 @@ struct Looks {
     bool rev = false;                        ///< Mirrored hairstyle flag, passed to Main::setupHair
     int hairColor = 0, eyeColor = 0;         ///< Hair and eye colour numbers
     int megane = 0;                          ///< Glasses number (0 none)
-    float height = 0;                        ///< Body height factor (1 at creation)
+    float height = 1;                        ///< Body height factor
     int cosNo = 0;                           ///< Costume number
     int wornNo = 0;                          ///< What is on now: in bed, in the water and in the bath something else
     int hatNo = 0;                           ///< Hat number (0 none)

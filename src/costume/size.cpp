@@ -86,6 +86,8 @@ void giveSize(Character& who) {
     partFromOthers(who);
     const Standing meanwhile(who);
     who.object().setLocalSize(vec3(sizeOf(who)));
+    // Shelves hang where they hang: small people stretch, and get what others get.
+    if (const ObjectRef reach = who.object().childNamed("reach")) reach->setLocalSize(vec3(1 / who.height));
 }
 }  // namespace
 

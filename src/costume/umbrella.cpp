@@ -3,6 +3,7 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
+#include "costume/size.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -29,7 +30,7 @@ bool isUpright(const Character& who) {
 
 /// In the water, dressed for it, or on a sports field.
 bool mindsNoRain(const Character& who) {
-    return who.inPool || who.waterDepth() > 0.9f * who.titan || isSwimwear(who) ||
+    return who.inPool || who.waterDepth() > 0.9f * sizeOf(who) || isSwimwear(who) ||
            isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub});
 }
 

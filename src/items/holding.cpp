@@ -10,6 +10,7 @@
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "costume/hair.h"
+#include "costume/size.h"
 #include "costume/straps.h"
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
@@ -412,7 +413,7 @@ Routine<> Character::itemPickup(ObjectRef ob) {
     if (!ob) co_return;
     constexpr float knee = 0.55f;  // whatever lies higher is reached without bending
     LookAtNow(ob->position());
-    if (anim && ob->position().y - object().position().y < knee * titan) anim->trigger("Pickup");
+    if (anim && ob->position().y - object().position().y < knee * sizeOf(*this)) anim->trigger("Pickup");
     reachesFor = ob;
     reach = reachTime;
     co_await seconds(reachTime / 2);

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "combat/deeds.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -63,7 +64,7 @@ void Character::aim() {
         return gunLine(vec3(0), vec3(0));
     }
     vec3 look = flies ? gunfire->forward() : mainCamera->object().forward();
-    const float high = (isSitdown || isCrouch ? 0.4f : 1.f) * titan;
+    const float high = (isSitdown || isCrouch ? 0.4f : 1.f) * sizeOf(*this);
     vec3 from = throws ? object().position() + vec3(0, high, 0) : gunfire->position();
     bool loaded = throws || flies || reload >= 1;
 

@@ -1,10 +1,12 @@
 // The player's frame: what stands under the feet, what the buttons do, and what it costs.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/water.h"
 #include "combat/bodies.h"
 #include "combat/magic.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -101,18 +103,18 @@ void tire(Character& player) {
 }
 
 void swim(Character& player) {
-    bool sea = player.inSeaWater(player.no);
+    const bool floats = isAfloat(player);
     // In the sea it swims as soon as the water reaches its chest.
-    const bool deep = sea || (!player.inWater && player.waterDepth() > 0.95f * player.titan);
+    const bool deep = floats || (!player.inWater && player.waterDepth() > 0.95f * sizeOf(player));
     bool swims = ((player.isSwim && player.titan <= 1) || deep) && player.speed >= 2;
     player.anim->set("Swim", swims);
     if (swims) {
         player.anim->set("FlyMove", 0);
         player.speed *= 0.4f;
-    } else if (sea) {  // treads water
+    } else if (floats) {  // treads water
         player.anim->set("FlyMove", 1);
-        vec3 at = player.object().position();
-        player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+        const vec3 at = player.object().position();
+        player.object().setPosition({at.x, swimmersFeet(player), at.z});
     } else if (!player.isJump) {
         player.anim->set("FlyMove", 0);  // back on the beach
     }
@@ -175,7 +177,7 @@ void Character::Player() {
     if (looks) clearLines(*this);
     if (timerFast <= 0) refresh(*this);
     turnWith(*this);
-    if (looks) isGround = inSeaWater(no);
+    if (looks) isGround = isAfloat(*this);
     if (!anim || isRagDoll || !isNoRagDoll) return;
     if (looks && !Main::Auto && !isDriving(*this)) feelGround(*this);
     if (Main::Auto) {

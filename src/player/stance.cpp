@@ -5,6 +5,7 @@
 #include "character/elbow_room.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/steering.h"
@@ -17,10 +18,10 @@ void fitController(Character& player) {
     const float standing = tiny ? 0.6f : 1.2f;
     float height = inAir ? 1.3f * standing : standing;
     if (player.isCrouch) height = tiny ? 0.25f : 0.5f;
-    // Who swims up to the rim of a pool climbs out.
+    // Who swims up to the rim of a pool climbs out. Stairs and rims are as high for small people as for others.
     constexpr float rim = 1.2f;
     const bool climbs = player.inPool && player.waterDepth() > 0 && !inAir;
-    capsule.stepHeight = climbs ? rim : tiny ? 0.2f : 0.4f;
+    capsule.stepHeight = climbs ? rim / sizeOf(player) : (tiny ? 0.2f : 0.4f) / player.height;
     if (capsule.height == height) return;
     const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {

@@ -3,6 +3,7 @@
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/poses.h"
+#include "character/water.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
@@ -98,7 +99,7 @@ vec3 stepAlong(Character& player, vec3 way) {
 namespace {
 void stayAfloat(Character& player) {
     const vec3 at = player.object().position();
-    if (player.inSeaWater(player.no)) player.object().setPosition({at.x, -1.6f * player.titan, at.z});
+    if (isAfloat(player)) player.object().setPosition({at.x, swimmersFeet(player), at.z});
 }
 }  // namespace
 

@@ -108,7 +108,7 @@ bool TPSCamera::looks(Shot& now) {
     listener = nullptr;  // who still answers would stand before the clothes, and now thins out like others
     constexpr float usual = 3, enough = 2.3f;
     const float toTheRight = atWindow ? 0.62f : 0;
-    const float away = usual * player.titan;
+    const float away = usual * sizeOf(player);
     const vec3 feet = player.object().position(), face = facePoint(player), middle = (face + feet) / 2.f;
     const vec3 higher = (face - middle) * up;                                       // over the backs of chairs
     const vec3 before = (atWindow ? player.object() : *player.myLocker).forward();  // there it spins in new clothes
@@ -116,7 +116,7 @@ bool TPSCamera::looks(Shot& now) {
     float most = 0;
     for (float turn : {0.f, 40.f, -40.f, 80.f, -80.f, 130.f, -130.f, 180.f}) {
         const vec3 eye = wholeView(middle, middle + yaw(turn) * before * away + higher);
-        const vec3 side = normalized(glm::cross(up, middle - eye)) * 0.25f * player.titan;
+        const vec3 side = normalized(glm::cross(up, middle - eye)) * 0.25f * sizeOf(player);
         float worth = glm::distance(eye, middle);
         if (atWindow && (!isInView(eye, face + side) || !isInView(eye, face - side))) worth -= away / 2;
         if (worth > most + 0.1f) most = worth, best = eye;

@@ -66,12 +66,15 @@ bool TPSCamera::drawing(Shot& now) {
     return place(Main::isBlackBoard == 1 ? vec3(-86.6f, 6.129f, 25.27f) : vec3(-41, 1.7f, 15.2f), euler(0, 90, 0));
 }
 
-bool TPSCamera::photoBooth(Shot&) {
+bool TPSCamera::photoBooth(Shot& now) {
     const ObjectRef lens = main->inPrecra ? landmark(main->main2, mark::photoBoothLens) : nullptr;
     if (!lens) return false;
     cam->fieldOfView = 40;
     cam->through = 0;
-    return place(lens->position(), yaw(0));
+    // Small and tall players are in the picture, and so are friends of the usual size.
+    constexpr float share = 0.8f;
+    const vec3 at = lens->position();
+    return place(at + up * (at.y * share * (std::min(sizeOf(*now.player), 1.2f) - 1)), yaw(0));
 }
 
 bool TPSCamera::movesOn() const { return stick != vec2(0) || main->joystickLx() != 0 || main->joystickLy() != 0; }
@@ -157,10 +160,10 @@ bool TPSCamera::aim(Shot& now) {
     const float level = feet.y + hips * player.titan;
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
     if (target) target->setPose(now.orbit, now.facing);
-    now.eyes = feet + Offset + (belowHead(player) + 0.12f * player.titan) * up;
+    now.eyes = feet + Offset + (belowHead(player) + 0.12f * sizeOf(player)) * up;
     if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
     if (selfie && (player.isBath || isFlat(player))) {  // the face is lower than the eye that follows, or elsewhere
-        const vec3 face = player.playerHead->position() + 0.12f * player.titan * up;
+        const vec3 face = player.playerHead->position() + 0.12f * sizeOf(player) * up;
         now.eyes = isFlat(player) ? face : vec3(now.eyes.x, std::min(now.eyes.y, face.y), now.eyes.z);
     }
     if (player.waterDepth() > 0) now.eyes.y = std::max(now.eyes.y, waterSurface + 0.2f);
@@ -189,14 +192,18 @@ bool TPSCamera::miniGame(Shot& now) {
     return holdAt(now, now.eyes + yaw(horizontalAngle) * vec3(0, 0.2f, -0.9f), now.facing * euler(down, 0, 0));
 }
 
-/// At arm's length, and never lower than the face; whoever lies holds it above that, and nearer.
+/// At arm's length, and never lower than the face; whoever lies holds it above that, and nearer. Somebody small holds
+/// it up between the own face and those of others.
 bool TPSCamera::selfie(Shot& now) {
-    constexpr float overHips = 35, fromAbove = 75, near = 0.65f;
-    const bool lies = isFlat(*now.player);
-    const float least = lies ? fromAbove : overHips * std::min(rises / standing, 1.f);
+    constexpr float overHips = 35, fromAbove = 75, near = 0.65f, aboveFaces = 0.15f;
+    const Character& player = *now.player;
+    const bool lies = isFlat(player), stands = !lies && !isBentLow(player);
+    const float others = player.object().position().y + rises - aboveFaces;
+    const float taller = stands ? std::max(0.f, others - now.eyes.y) : 0;
+    const float least = lies ? fromAbove : stands ? 0 : overHips * std::min(rises / standing, 1.f);
     const quat view = euler(std::max(verticalAngle, least), horizontalAngle + 180, 0);
-    const float arm = (lies ? near : 1) * now.player->titan;
-    return holdsPhone && holdAt(now, now.eyes - view * vec3(0, 0, arm), view);
+    const float arm = (lies ? near : 1) * player.titan + 0.5f * taller;
+    return holdsPhone && holdAt(now, now.eyes + 0.3f * taller * up - view * vec3(0, 0, arm), view);
 }
 
 bool TPSCamera::scope(Shot& now) {

@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -108,8 +109,8 @@ void setPace(Character& player) {
 bool hasRoomToLie(const Character& player) {
     constexpr float hips = 0.9f, thin = 0.1f, length = 1.7f, steady = 0.4f;
     const float ahead = length + (player.anim->value("FlyMove") == 2 ? steady : 0);
-    const vec3 from = player.object().position() + vec3(0, hips * player.titan, 0);
-    return !castSphere(from, player.object().forward(), thin * player.titan, ahead * player.titan, seesStandard);
+    const vec3 from = player.object().position() + vec3(0, hips * sizeOf(player), 0);
+    return !castSphere(from, player.object().forward(), thin * sizeOf(player), ahead * sizeOf(player), seesStandard);
 }
 
 void flyLevel(Character& player) {
@@ -140,7 +141,7 @@ void stepInBox(Character& player) {
 /// Walls stop a cart, and whoever turns it into one steps back. Kerbs and stairs pass below.
 vec3 pushCart(const Character& player, vec3 way) {
     constexpr float front = 1.2f, high = 1, thick = 0.15f, steady = 8, quickest = 2;
-    const float size = player.titan;
+    const float size = sizeOf(player);
     const vec3 ahead = player.object().forward(), grip = player.object().position() + vec3(0, high * size, 0);
     const Hit wall = castSphere(grip, ahead, thick * size, (front - thick) * size, seesStandard);
     if (!wall) return way;
@@ -156,7 +157,7 @@ vec3 waitForBody(const Character& player, vec3 way) {
     const vec3 pull = grip->partner->object().position() - player.playerRightHand->toWorld(grip->anchor);
     const vec3 towards = normalized({pull.x, 0, pull.z});
     const float flees = std::max(0.f, -glm::dot(way, towards));
-    return way + towards * (flees * glm::smoothstep(slack, taut, glm::length(pull) / player.titan));
+    return way + towards * (flees * glm::smoothstep(slack, taut, glm::length(pull) / sizeOf(player)));
 }
 
 /// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
@@ -173,13 +174,13 @@ void advance(Character& player, vec3 heading) {
     }
     if (holds(player, "cart")) way = pushCart(player, way);
     if (dragsSomebody(player)) way = waitForBody(player, way);
-    if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / player.titan);
+    if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / sizeOf(player));
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
     const vec3 went = stepAmongOthers(player, way);
     if (!stood || !player.cc->grounded()) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
-    if (std::abs(went.y) > stair * player.titan) player.anim->stepUp(went.y / player.titan);
+    if (std::abs(went.y) > stair * sizeOf(player)) player.anim->stepUp(went.y / sizeOf(player));
 }
 
 /// The pace that is seen: a runner's head is far ahead of feet that a wall keeps from getting on.

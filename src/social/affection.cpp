@@ -6,6 +6,7 @@
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "costume/outfits.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -216,7 +217,7 @@ void holdInArms(const Character& who) {
         if (distance(other.object().position(), who.object().position()) > 0.6f) continue;
         // The arms close once they are open. They part over the shoulders, and sink when the other one has stepped
         // back.
-        const float time = who.anim->stateTime(), size = other.titan;
+        const float time = who.anim->stateTime(), size = sizeOf(other);
         const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.6f, 4.9f, time));
         const float parts = glm::smoothstep(3.3f, 3.8f, time), sinks = glm::smoothstep(4.1f, 4.6f, time);
         const vec3 back = other.playerTorso->position() - other.object().forward() * 0.14f * size;
@@ -225,7 +226,7 @@ void holdInArms(const Character& who) {
              {std::tuple(Limb::rightHand, 1.f, 0.14f, Bone::leftArm), {Limb::leftHand, -1.f, 0.f, Bone::rightArm}}) {
             const vec3 closed = back + (right * (0.065f * side) + up * high) * size;
             const vec3 shoulder = other.anim->bone(arm)->position() + (right * (0.06f * side) + up * 0.1f) * size;
-            const vec3 hangs = who.object().position() + (right * (0.27f * side) + up * 0.82f) * who.titan;
+            const vec3 hangs = who.object().position() + (right * (0.27f * side) + up * 0.82f) * sizeOf(who);
             who.anim->reach(hand, glm::mix(glm::mix(closed, shoulder, parts), hangs, sinks), near);
         }
         return;

@@ -1,6 +1,7 @@
 #include "social/ratings.h"
 
 #include "character/everybody.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
@@ -126,7 +127,7 @@ public:
         const Ref<Character> player = person(Character::playerNo);
         const float away = player ? glm::dot(who_->object().position() - player->object().position(), right) : 0;
         const vec3 place = right * std::copysign(aside, away) - ahead * before + vec3(0, by - below, 0);
-        mark_->object().setPosition(who_->Baloon->position() + place * who_->titan);
+        mark_->object().setPosition(who_->Baloon->position() + place * sizeOf(*who_));
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "character/character.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -163,7 +164,7 @@ void holdFurniture(const Character& who) {
     for (int side : {0, 1}) {
         const vec3 shoulder = body.toWorld({side ? 0.17f : -0.17f, 1.2f, 0});
         who.anim->reach(side ? Limb::rightHand : Limb::leftHand,
-                        grips[side] + normalized(shoulder - grips[side]) * (palm * who.titan));
+                        grips[side] + normalized(shoulder - grips[side]) * (palm * sizeOf(who)));
     }
 }
 

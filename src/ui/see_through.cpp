@@ -1,6 +1,7 @@
 // Lies over the game: what says so in a scene fades while the player's head is behind it.
 #include "character/character.h"
 #include "character/everybody.h"
+#include "costume/size.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
@@ -20,8 +21,8 @@ private:
         const Ref<Character> player = person(Main::playerNo);
         const Ref<Camera> eye = Camera::main();
         if (!player || !player->playerHead || !eye) return false;
-        const vec3 middle = player->playerHead->position() + vec3(0, head, 0) * player->titan;
-        const vec3 aside = eye->object().right() * head * player->titan;
+        const vec3 middle = player->playerHead->position() + vec3(0, head, 0) * sizeOf(*player);
+        const vec3 aside = eye->object().right() * head * sizeOf(*player);
         for (float side : {-1.f, 0.f, 1.f}) {
             const vec3 at = eye->toScreen(middle + aside * side);
             if (at.z > ownEyes && board.contains({at.x, screen::size().y - at.y})) return true;

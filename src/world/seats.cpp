@@ -7,6 +7,7 @@
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "costume/hair.h"
+#include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
 #include "player/turn_view.h"
@@ -123,7 +124,7 @@ void placeOn(Character& who, const Object& place, Pose pose) {
     const Object& seat = chair ? *chair : place;
     const bool hasSeat = pose == Pose::sit || pose == Pose::type;
     float up = pose == Pose::lie ? lounger : 0;
-    if (hasSeat) up = seatHigh * std::max(1 - who.titan, 0.f);  // the feet of somebody tiny don't reach the floor
+    if (hasSeat) up = seatHigh * std::max(1 - sizeOf(who), 0.f);  // the feet of small people don't reach the floor
     if (place.tag() == "Kagu") up -= feet;
     who.object().setPose(seat.position() + vec3(0, up, 0), yaw(seat.angles().y));
 }

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -14,11 +15,16 @@ struct Swing {
     bool Things::* isRidden;
     float Things::* clock;
     Pose pose;
-    float height;  ///< of the rider's feet, from the seat
-    float hands;   ///< the same of its hands
+    float board;  ///< its upper side, from where it hangs
+    float legs;   ///< of a rider of the usual size: from the board down to the feet
+    float hands;  ///< the same up to the hands
+
+    float feet(const Character& rider) const { return board - legs * sizeOf(rider); }
+    float grip(const Character& rider) const { return board + hands * sizeOf(rider); }
 };
-constexpr Swing swings[] = {{&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0.05f, 1.2f},
-                            {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.8f, 0.06f}};
+constexpr Swing swings[] = {
+    {&Things::swing, &Things::onSwing, &Things::swing_axis, Pose::stand, 0.05f, 0, 1.15f},
+    {&Things::swing2, &Things::onSwing2, &Things::swing_axis2, Pose::sit, -0.37f, 0.43f, 0.43f}};
 
 bool rides(const Character& player, const ObjectRef& pivot) {
     const ObjectRef seat = carrierOf(player);
@@ -33,7 +39,7 @@ void getOnSwing(Character& player, const ObjectRef& seat) {
     for (const Swing& one : swings) {
         if (!(main.*one.pivot) || !seat->isBelow(*(main.*one.pivot))) continue;
         takePose(player, one.pose);
-        board(player, seat, {0, one.height, 0});
+        board(player, seat, {0, one.feet(player), 0});
         main.*one.isRidden = true;
     }
 }
@@ -47,7 +53,7 @@ void swingOn(Character& player) {
         main.*one.isRidden = rides(player, pivot);
         clock = main.*one.isRidden ? clock + frameTime : 0;
         if (pivot) pivot->setLocalRotation(euler(glm::degrees(std::sin(clock)), 0, 0));
-        if (main.*one.isRidden) player.object().setLocalPose({0, one.height, 0}, quat(1, 0, 0, 0));
+        if (main.*one.isRidden) player.object().setLocalPose({0, one.feet(player), 0}, quat(1, 0, 0, 0));
     }
 }
 
@@ -64,7 +70,7 @@ void holdRopes(const Character& player) {
         if (!(main.*one.isRidden) || !rides(player, main.*one.pivot)) continue;
         const Object& seat = *carrierOf(player);
         for (auto [hand, side] : {std::pair(Limb::leftHand, -1.f), {Limb::rightHand, 1.f}}) {
-            player.anim->reach(hand, seat.toWorld({side * ropes, one.hands, -palm}));
+            player.anim->reach(hand, seat.toWorld({side * ropes, one.grip(player), -palm}));
             player.anim->turnLimb(hand, lookRotation(seat.forward(), seat.rotation(), seat.right() * side));
         }
     }

@@ -135,10 +135,12 @@ vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
 bool climb(Walk& walk, vec3& left, float step) {
     const Round below = walk.body;
     const vec3 flat(left.x, 0, left.z);
+    walk.fly(normalized(flat) * -hair);  // a seam in the wall that it touches would hold the head
+    const float back = glm::distance(walk.body.a, below.a);
     walk.fly({0, step, 0});
     const vec3 high = walk.body.a;
-    walk.fly(flat);
-    const float gone = glm::length(walk.body.a - high);
+    walk.fly(flat + normalized(flat) * back);
+    const float gone = glm::length(walk.body.a - high) - back;
     const Obstacle floor = walk.fly({0, below.a.y - high.y, 0});
     // A round foot would roll up over the edge of a chair.
     const bool tooHigh = floor && floor.strike.point.y > below.a.y - below.radius + step + 2 * hair;

@@ -5,6 +5,7 @@
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -90,8 +91,8 @@ void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.playe
 /// The head stays below a ceiling, and so does the hair.
 bool canRise(const Character& player) {
     constexpr float chest = 1.1f, crown = 1.85f;
-    const vec3 from = player.object().position() + vec3(0, chest * player.titan, 0);
-    return !castRay(from, vec3(0, 1, 0), (crown - chest) * player.titan, seesStandard);
+    const vec3 from = player.object().position() + vec3(0, chest * sizeOf(player), 0);
+    return !castRay(from, vec3(0, 1, 0), (crown - chest) * sizeOf(player), seesStandard);
 }
 
 void fly(Moment& now) {

@@ -4,6 +4,7 @@
 #include "character/water.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
+#include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
@@ -23,7 +24,7 @@ constexpr FloorPose row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose
 
 /// Does nobody lie or stand where its head, its seat or its feet would be?
 bool hasRoomFor(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
-    const vec3 ahead = facing * vec3(0, 0, who.titan);
+    const vec3 ahead = facing * vec3(0, 0, sizeOf(who));
     const auto isFree = [&](float along) {
         return !isOverSomebody(who, place + ahead * along) && !isCrowded(who, place + ahead * along);
     };
@@ -36,9 +37,9 @@ bool hasRoomFor(const Character& who, const FloorPose& next) {
 /// Neither walls nor furniture are where the body comes to lie.
 bool isFloorFree(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
     constexpr float low = 0.2f, high = 0.5f, elbows = 0.8f, crown = 0.3f;  // above stairs and slopes
-    const vec3 size = vec3(elbows, high - low, next.behind + next.ahead + crown) * who.titan;
+    const vec3 size = vec3(elbows, high - low, next.behind + next.ahead + crown) * sizeOf(who);
     const vec3 middle(0, (low + high) / 2, (next.ahead - next.behind - crown) / 2);
-    return touchingBox(place + facing * middle * who.titan, size, facing, seesStandard, false).empty();
+    return touchingBox(place + facing * middle * sizeOf(who), size, facing, seesStandard, false).empty();
 }
 
 /// Beside a wall it turns to where head and feet have room, and moves away from it by the width of an elbow.
@@ -48,7 +49,7 @@ void turnToRoom(Character& who, const FloorPose& next) {
     for (const float aside : {0.f, 0.2f, -0.2f, 0.4f, -0.4f})
         for (const float turn : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
             const quat facing = who.object().rotation() * yaw(turn);
-            const vec3 place = here + facing * vec3(aside * who.titan, 0, 0);
+            const vec3 place = here + facing * vec3(aside * sizeOf(who), 0, 0);
             if (isFloorFree(who, next, place, facing) && hasRoomFor(who, next, place, facing))
                 return who.object().setPose(place, facing);
         }

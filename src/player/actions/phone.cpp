@@ -67,7 +67,8 @@ std::optional<vec3> groundBeside(const Character& player, vec3 aside) {
 /// One of these, or in line with the player when that has a wall behind it; none in a corner.
 std::optional<vec3> placeInPicture(const Character& player, int place) {
     constexpr float shoulders = 0.45f, ahead = 0.05f;
-    const float spread = isBentLow(player) ? 2 : player.main->inPrecra ? 1.2f : 1;  // who pose there have elbows
+    const float elbows = isBentLow(player) ? 2 : player.main->inPrecra ? 1.2f : 1;  // of who pose there
+    const float spread = elbows / player.height;                                    // however small the player is
     const float side = place % 2 ? -shoulders : shoulders;
     for (vec3 aside : {placesInPicture[place], vec3(side * float(1 + place / 2), 0, ahead)})
         if (const std::optional<vec3> there = groundBeside(player, aside * spread)) return there;
@@ -77,7 +78,7 @@ std::optional<vec3> placeInPicture(const Character& player, int place) {
 /// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full, and for
 /// whose face would be above or below it.
 int freePlace(const Character& who, const Character& player) {
-    if (!areOfOneSize(who, player)) return -1;
+    if (who.titan != player.titan) return -1;
     const std::array<int, 6>& posesAt = who.main->posesAt;
     const bool isRight = player.object().toLocal(who.object().position()).x > 0;
     const bool isBehindFriends = !comesAlong(who, player) && !companyOf(player).empty();

@@ -3,6 +3,7 @@
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "combat/magic.h"
+#include "costume/size.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -78,7 +79,7 @@ bool turnsToSomebody(Moment& now, const Object& thing) {
 
 bool liesAtFeet(const Character& player, const Object& thing) {
     constexpr float knee = 0.5f;
-    return thing.position().y - player.object().position().y < knee * player.titan;
+    return thing.position().y - player.object().position().y < knee * sizeOf(player);
 }
 
 void putInDesk(Moment& now) {

@@ -2,6 +2,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -29,7 +30,7 @@ bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     constexpr float chest = 1.2f;  // of a swimmer: the feet are far below the hull
     const vec3 half = body->size / 2.f;
     vec3 here = now.player.object().position();
-    here.y = std::clamp(vehicle->toWorld(body->centre).y, here.y, here.y + chest * now.player.titan);
+    here.y = std::clamp(vehicle->toWorld(body->centre).y, here.y, here.y + chest * sizeOf(now.player));
     const vec3 inside = glm::clamp(vehicle->toLocal(here), body->centre - half, body->centre + half);
     const vec3 way = vehicle->toWorld(inside) - here;  // to its nearest part, whether bonnet, door or boot
     const vec3 ahead = now.player.object().forward();

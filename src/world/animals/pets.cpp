@@ -3,6 +3,7 @@
 #include "character/unobserved.h"
 #include "combat/carrying.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/files/data.h"
@@ -159,13 +160,13 @@ void animal::lieOnHands(const Character& who) {
     // Across the chest, its legs hanging down, also when that stoops.
     constexpr float before = 0.17f, above = 0.07f;
     const vec3 chest = who.anim->bone(Bone::spine)->position() +
-                       (who.object().forward() * (before + girth) + vec3(0, above, 0)) * who.titan;
+                       (who.object().forward() * (before + girth) + vec3(0, above, 0)) * sizeOf(who);
     object().setPosition(object().position() + chest - trunk->position());
     for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
         if (hand == Limb::leftHand || !who.holdItem)
             who.anim->reach(
                 hand, trunk->position() +
-                          (who.object().right() * (side * 0.6f * length) - vec3(0, girth + 0.02f, 0)) * who.titan);
+                          (who.object().right() * (side * 0.6f * length) - vec3(0, girth + 0.02f, 0)) * sizeOf(who));
 }
 
 void animal::drop(int no2) {
