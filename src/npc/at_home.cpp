@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "npc/doing.h"
 #include "npc/homes.h"
+#include "player/stance.h"
 #include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -67,6 +68,8 @@ bool hasVisitor(const Character& who, const ObjectRef& seat) {
 Routine<> askVisitor(Character& who, ObjectRef seat) {
     for (;; co_await seconds(0.5)) {
         if (!hasVisitor(who, seat) || isAsleep(who) || who.isCommunicate) continue;
+        Character& visitor = *person(Character::playerNo);
+        if (visitor.isSleep) getUp(visitor);  // out of the host's bed
         const bool isFriend = rating(who, Character::playerNo) >= fond;
         who.showTalkText(isFriend ? words("歓迎する", "Welcome!") : words("何か用？", "What are you \ndoing here?"));
         co_await seconds(4);

@@ -11,12 +11,14 @@
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "player/item_getter.h"
+#include "social/conversations.h"
 #include "social/courtship.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "ui/missions.h"
 #include "world/landmarks.h"
 #include "world/markers.h"
+#include "world/scenery/building.h"
 
 namespace {
 constexpr float reach = 1, reachAhead = 1.4f;  ///< metres; whoever walks up to a seat means it a step before
@@ -170,10 +172,15 @@ void sit(Moment& now) {
     }
 }
 
-/// Nobody goes to bed with others in the arms or in tow, or beside somebody limp.
+/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, or as a guest with the host in the room.
 bool mayGoToBed(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     if (carriesSomebody(player)) return false;
+    const Indoors room = indoorsAt(bed.position());
+    for (const Character& one : everybody())
+        if (&one != &player && isOneOf(activityOf(one), {st::home, st::home2}) && room &&
+            room.holds(one.object().position()))
+            return false;
     return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
         return one && one != &player && !one->isExit && !one->isNoRagDoll &&
                glm::distance(one->object().position(), bed.position()) < beside;
