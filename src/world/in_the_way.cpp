@@ -35,6 +35,12 @@ void InTheWay::open() {
 }
 
 void InTheWay::close() {
+    // Two beside each other would leave no way, but neither would know of the other yet.
+    constexpr float heeded = 0.5f, near = 10;
+    static double closedAt = -1;
+    static vec3 closed(0);
+    if (std::abs(timeNow() - closedAt) < heeded && glm::distance(closed, at_) < near) return;
+    closedAt = timeNow(), closed = at_;
     isSettled_ = true;
     const Ref<Collider> body = object().get<Collider>();
     if (!body || !leavesWay(object(), *body)) return;

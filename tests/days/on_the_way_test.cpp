@@ -3,6 +3,7 @@
 #include <set>
 
 #include "combat/afflictions.h"
+#include "combat/dying.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
@@ -15,6 +16,7 @@
 #include "world/doors.h"
 #include "world/rides/vehicles.h"
 #include "world/seats.h"
+#include "world/swings.h"
 
 namespace {
 /// The stick points there, as long as the player walks.
@@ -117,6 +119,28 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
     }
     for (const Ref<Character>& one : fallen)
         CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
+}
+
+TEST_CASE("whoever leaps off a swing, or is arrested on it, is on its feet beside it") {
+    Life life;
+    Character& player = life.player();
+    life.main->env1.flyMode = 1;
+    for (bool arrested : {false, true})
+        for (const std::string name : {"swing", "swing2"}) {
+            CAPTURE(name);
+            CAPTURE(arrested);
+            Main::isGameOver = false;
+            const ObjectRef seat = find(name);
+            life.go(seat->position() + vec3(0, 0, 1.5f));
+            getOnSwing(player, seat);
+            life.pass(1);
+            arrested ? endGame(player) : life.press("right shoulder");
+            life.pass(1.5f);
+            CHECK((!player.isSitdown && !carrierOf(player)));
+            CHECK(player.object().position().y < 0.2f);
+            CHECK(flatDistance(player.object().position(), seat->position()) > 0.4f);
+        }
+    Main::isGameOver = false;
 }
 
 TEST_CASE("on a friend's back one swims, and goes round people") {

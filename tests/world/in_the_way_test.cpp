@@ -56,6 +56,22 @@ TEST_CASE("people go round a car or a bike in which somebody sits, and round wha
     }
 }
 
+TEST_CASE("barricades close no gate, however many stand there") {
+    Life life;
+    const vec3 gate(-22, 0, 28.5f), outside(-18.5f, 0, 28.5f), inside(-25.5f, 0, 28.5f);
+    for (float aside : {-1.3f, 0.f, 1.3f}) {
+        const ObjectRef thing = life.make("Barricade");
+        life.player().takeInHand(thing);
+        life.player().ItemDrop();
+        thing->setPose(gate + vec3(0, 0.05f, aside), yaw(90));
+    }
+    life.pass(4);
+    Character& who = life.meet(6);
+    life.main->warp(who, outside);
+    who.start(walkTo(who, inside));
+    CHECK(life.within(10, [&] { return flatDistance(who.object().position(), inside) < 1; }));
+}
+
 TEST_CASE("a masked killer strikes whoever sits in a car, from beside it") {
     Life life;
     const Object& car = parkWithDriver(life, vehicle::car);
