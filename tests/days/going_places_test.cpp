@@ -12,6 +12,7 @@
 #include "world/landmarks.h"
 #include "world/rides/parking.h"
 #include "world/rides/rides.h"
+#include "world/rides/ski_board.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -114,6 +115,12 @@ TEST_CASE("whoever is taken into a room while driving goes in on foot, and the v
         CHECK(isOutside(vehicleAt(code)->position()));
         CHECK(vehicleAt(code)->position().y < 1);
     }
+    const ObjectRef board = create("Ski", yard);
+    rideBoard(player, board);
+    trip.pass(0.5f);
+    trip.main->warp(player, desk);
+    CHECK(!player.isSki);
+    CHECK(flatDistance(board->position(), yard) < 3);
 }
 
 TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
