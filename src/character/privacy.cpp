@@ -80,7 +80,7 @@ bool isAtHome(const Character& who) {
 }
 
 bool isPrivate(const Character& who) {
-    return isUndisturbed(who) || who.isBath || tubBeside(who) || sleeperBeside(who);
+    return isUndisturbed(who) || (who.isBath && who.seat) || tubBeside(who) || sleeperBeside(who);
 }
 
 bool mayTakePictures(const Character& who) {

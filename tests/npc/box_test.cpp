@@ -1,4 +1,6 @@
 // Somebody in a cardboard box.
+#include "combat/afflictions.h"
+#include "npc/doing.h"
 #include "npc/room.h"
 
 TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls") {
@@ -16,7 +18,9 @@ TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls
         farthest = std::max(farthest, flatDistance(at, corner));
     }
     CHECK(farthest > 2);
-    CHECK(who->tempItem);
+    CHECK(isInBox(*who));
+    fallAsleep(*who);  // the box would hang in the air
+    CHECK(!who->tempItem);
 }
 
 TEST_CASE_FIXTURE(Room, "a giant's box is as large as the giant") {
