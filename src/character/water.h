@@ -7,7 +7,10 @@
 inline constexpr float seaBegins = -200, pathsEnd = -203;
 
 /// The height of the feet of whoever swims.
-inline float swimmersFeet(const Character& who) { return -1.6f * sizeOf(who); }
+inline float swimmersFeet(const Character& who) {
+    constexpr float feet = -1.6f, neck = 1.3f;  // somebody small has the water up to the neck, too
+    return std::min(feet * sizeOf(who), waterSurface - neck * sizeOf(who));
+}
 /// Out there, and so deep that whoever is this big swims.
 bool isOpenSea(vec3 at, const Character& who);
 /// In the sea, and where a pool is deeper than somebody small could stand.

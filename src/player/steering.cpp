@@ -98,8 +98,10 @@ vec3 stepAlong(Character& player, vec3 way) {
 
 namespace {
 void stayAfloat(Character& player) {
+    if (!isAfloat(player)) return;
     const vec3 at = player.object().position();
-    if (isAfloat(player)) player.object().setPosition({at.x, swimmersFeet(player), at.z});
+    player.object().setPosition({at.x, swimmersFeet(player), at.z});
+    if (player.cc) player.cc->swim();
 }
 }  // namespace
 

@@ -126,6 +126,8 @@ public:
     vec3 move(vec3 by);
     /// Sits or lies here, inside of a chair or a bed. The next moves lead to the nearest free place beside it.
     void rest() { rests_ = true, grounded_ = false; }
+    /// Water carries it here: it climbs out as from a floor.
+    void swim() { grounded_ = true; }
     bool grounded() const { return grounded_; }
     ObjectRef ground() const { return ground_; }  ///< what it stands on
     bool hitSide() const { return hitSide_; }
