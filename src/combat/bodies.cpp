@@ -179,7 +179,8 @@ void drag(Character& who, Character& body) {
 }
 
 bool mayRideOn(const Character& one, const Character& back) {
-    return isOfUsualSize(one) && isOfUsualSize(back) && areOfOneSize(one, back);
+    constexpr float hipsAtNeck = 1.14f;
+    return isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) && !isLarger(back, one);
 }
 
 void rideOn(Character& player, Character& who) {

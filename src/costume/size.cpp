@@ -23,7 +23,6 @@ float centimetresOf(const Character& who) {
     return sizeOf(who) * (who.sex ? boy : girl) * (wearsParts(who.model) ? inParts : 1);
 }
 
-constexpr float alike = 1.2f;
 /// The taller of the two as the other one.
 float timesAsTall(const Character& one, const Character& other) {
     const float a = centimetresOf(one), b = centimetresOf(other);
@@ -33,14 +32,16 @@ float timesAsTall(const Character& one, const Character& other) {
 
 bool isOfUsualSize(const Character& who) { return who.titan == 1; }
 
-bool areOfOneSize(const Character& one, const Character& other) { return timesAsTall(one, other) < alike; }
+bool isLarger(const Character& one, const Character& other, float times) {
+    return centimetresOf(one) >= times * centimetresOf(other);
+}
 
-bool isLarger(const Character& one, const Character& other) {
-    return centimetresOf(one) >= alike * centimetresOf(other);
+bool areOfOneSize(const Character& one, const Character& other) {
+    return !isLarger(one, other) && !isLarger(other, one);
 }
 
 float spaceBetween(const Character& one, const Character& other) {
-    constexpr float beforeHips = 1.5f, faceAtHips = 1.5f;
+    constexpr float beforeHips = 1.5f, alike = 1.2f, faceAtHips = 1.5f;
     const float share = glm::smoothstep(alike, faceAtHips, timesAsTall(one, other));
     return std::max({1.f, sizeOf(one), sizeOf(other)}) * glm::mix(1.f, beforeHips, share);
 }
@@ -67,34 +68,34 @@ void partFromOthers(Character& who) {
     if (driver && driver->isMobile && !fitsOn(who, driver->mobileNo)) getOff(who);
 }
 
-/// Physics has placed the bones of whoever lies there limp: it stands up to be given another size, and falls again
-/// where it lay, within one frame.
-struct Standing {
-    explicit Standing(Character& who) : who(who), wasLimp(!who.isNoRagDoll) {
-        if (wasLimp) who.restoreRagDoll(true);
+/// While it lives the body has its new size, and stands: physics has placed the bones of whoever lies there limp. That
+/// one falls again where it lay, within the same frame.
+class Resized {
+public:
+    explicit Resized(Character& who) : who_(who) {
+        if (who.object().localSize().x == sizeOf(who)) return;
+        partFromOthers(who);
+        isLimp_ = !who.isNoRagDoll;
+        if (isLimp_) who.restoreRagDoll(true);
+        who.object().setLocalSize(vec3(sizeOf(who)));
+        // Shelves hang where they hang: small people stretch, and get what others get.
+        if (const ObjectRef reach = who.object().childNamed("reach")) reach->setLocalSize(vec3(1 / who.height));
     }
-    ~Standing() {
-        if (wasLimp) who.restoreRagDoll(false);
+    ~Resized() {
+        if (isLimp_) who_.restoreRagDoll(false);
     }
-    Standing(const Standing&) = delete;
-    Character& who;
-    const bool wasLimp;
-};
+    Resized(const Resized&) = delete;
 
-void giveSize(Character& who) {
-    if (who.object().localSize().x == sizeOf(who)) return;
-    partFromOthers(who);
-    const Standing meanwhile(who);
-    who.object().setLocalSize(vec3(sizeOf(who)));
-    // Shelves hang where they hang: small people stretch, and get what others get.
-    if (const ObjectRef reach = who.object().childNamed("reach")) reach->setLocalSize(vec3(1 / who.height));
-}
+private:
+    Character& who_;
+    bool isLimp_ = false;
+};
 }  // namespace
 
 void Main::setSincho(int no) {
     Ref<Character> who = person(no);
     if (!who || !who->playerHead) return;
-    giveSize(*who);
+    const Resized body(*who);
     // Small people have large heads, and tall ones small heads.
     if (!isPlayer(*who) && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
@@ -106,11 +107,9 @@ void Main::setSincho(int no) {
 void Main::setTitan(int no2, float size) {
     Ref<Character> who = person(no2);
     if (!who) return;
-    const Standing meanwhile(*who);
     who->titan = size;
-    giveSize(*who);
-    for (int carried : {who->isDakko, draggedBy(*who)})
-        if (Ref<Character> other = person(carried)) other->titan = size;
+    const Resized body(*who);
+    if (Ref<Character> carried = person(who->isDakko)) carried->titan = size;
     if (!isPlayer(*who)) return;
     fitController(*who);
     const vec3 here = who->object().position();

@@ -9,8 +9,8 @@ float sizeOf(const Character& who);
 bool isOfUsualSize(const Character& who);
 /// About as tall: neither has the other one's hips before its face.
 bool areOfOneSize(const Character& one, const Character& other);
-/// So much that the other one would hold it before its own face.
-bool isLarger(const Character& one, const Character& other);
+/// So many times as tall; as it is, the other one would carry it before its own face.
+bool isLarger(const Character& one, const Character& other, float times = 1.2f);
 /// How many times as far as people of the usual size two keep from each other, whatever they do together: the larger
 /// one tells, and a smaller one leaves it more room before the hips.
 float spaceBetween(const Character& one, const Character& other);
