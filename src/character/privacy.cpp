@@ -9,6 +9,7 @@
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "social/courtship.h"
 #include "world/glass.h"
 #include "world/landmarks.h"
@@ -44,15 +45,18 @@ bool isUndisturbed(const Character& who) {
     return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
 }
 
-ObjectRef tubBeside(const Character& who) {
+namespace {
+ObjectRef tubBeside(const Main& main, vec3 here) {
     constexpr float room = 4;
-    const vec3 here = who.object().position();
     for (size_t place : {point::bath, point::bath0})
-        if (const ObjectRef tub = who.main->pointAt(place);
+        if (const ObjectRef tub = main.pointAt(place);
             tub && glm::distance(tub->position(), here) < room && !isHidden(tub->position() + up, here + up))
             return tub;
     return nullptr;
 }
+}  // namespace
+
+ObjectRef tubBeside(const Character& who) { return tubBeside(*who.main, who.object().position()); }
 
 bool liesInBed(const Character& who) { return who.seat && isAsleep(who) && who.object().childNamed("quilt"); }
 
@@ -83,8 +87,33 @@ bool isPrivate(const Character& who) {
     return isUndisturbed(who) || (who.isBath && who.seat) || tubBeside(who) || sleeperBeside(who);
 }
 
+bool isPrivatePlace(const Main& main, vec3 place) {
+    constexpr float round = 0.3f;
+    if (tubBeside(main, place)) return true;
+    for (const Character& one : everybody())
+        if (liesInBed(one) && isBedroomOf(one, place)) return true;
+    return std::ranges::any_of(touchingSphere(place + up, round, seesZones), [](const Ref<Collider>& zone) {
+        return isOneOf(zone->object().name(),
+                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen", "poolside"});
+    });
+}
+
 bool mayTakePictures(const Character& who) {
-    return !isUndisturbed(who) && !who.inOnsen && !tubBeside(who) && !sleeperBeside(who);
+    return !isUndisturbed(who) && !isPrivatePlace(*who.main, who.object().position());
+}
+
+bool looksIntoPrivatePlace(const Character& who, const Camera& lens) {
+    constexpr float least = 0.08f;  // of the picture's height
+    const vec3 eye = lens.object().position();
+    const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
+    for (const Character& one : everybody()) {
+        const vec3 there = one.object().position() + up;
+        const float tall = 1.6f * one.object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
+        if (&one != &who && tall > least && lens.seesPoint(there) && isPrivatePlace(*who.main, there - up) &&
+            !isOutOfSight(eye, there))
+            return true;
+    }
+    return false;
 }
 
 bool mayVisit(const Character& who, const Character& host, float near) {

@@ -3,7 +3,9 @@
 #pragma once
 #include "engine/scene/object.h"
 
+class Camera;
 class Character;
+class Main;
 
 /// In a restroom, a changing room or the bath.
 bool isUndisturbed(const Character& who);
@@ -22,8 +24,13 @@ bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.
 bool isBesideBed(const Character& who);
 
+/// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
+/// bed. Nobody is photographed there, and nobody who plays elsewhere comes there.
+bool isPrivatePlace(const Main& main, vec3 place);
 /// With whatever camera.
 bool mayTakePictures(const Character& who);
+/// From outside, through a phone or a scope, and near enough to know whom one sees.
+bool looksIntoPrivatePlace(const Character& who, const Camera& lens);
 /// Grown-ups and pupils don't go home with each other, whoever's home it is; nor, if that is asked, so near to one.
 bool mayVisit(const Character& who, const Character& host, float near = 0);
 /// To no bath and no bedside, nor into the restroom of the others. Staff and officers arrest people anywhere, and the

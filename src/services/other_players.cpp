@@ -4,6 +4,7 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -66,6 +67,10 @@ Routine<> tell(std::string query) {
 void Main::webPosSendNow(const std::string& name) {
     const Ref<Character> player = person(playerNo);
     if (!player) return;
+    if (isPrivatePlace(*this, player->object().position()) || player->isBath) {
+        if (isOpen("Ghost")) tellPlayer(words("ここからは知らせません", "Nobody is told of this place"));
+        return;
+    }
     start(tell(std::string(record) + "pos&no=" + std::to_string(env1.chatRoomNo) + "&val=" +
                web::escape(web::plainName(name) + ":" + env1.uniqueStr) + "<>" + web::escape(placeRecord(*player))));
 }
@@ -184,7 +189,8 @@ void showGhosts(Main& main, std::string_view reply) {
         const ObjectRef ghost = main.netGhost[i];
         if (!ghost) continue;
         const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
-        const std::optional<vec3> at = place ? standingPlace(main, i, place->at) : std::nullopt;
+        std::optional<vec3> at = place ? standingPlace(main, i, place->at) : std::nullopt;
+        if (at && isPrivatePlace(main, *at)) at.reset();
         // It takes its pose when it appears, and then stands still: a ghost costs next to nothing.
         if (Ref<Animator> anim = ghost->getBelow<Animator>(true)) anim->setEnabled(!ghost->isOn());
         if (ghost->isOn() != at.has_value()) ghost->setOn(at.has_value());

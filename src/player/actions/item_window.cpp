@@ -2,12 +2,15 @@
 // decides; whoever adds a use for one adds an action before `anything`.
 #include "character/everybody.h"
 #include "character/information.h"
+#include "character/privacy.h"
+#include "character/unobserved.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/cart.h"
@@ -213,6 +216,8 @@ void setScope(Moment& now, bool on) {
     if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
 }
 
+void lookAway(Character& player) { player.showMessage(words("そこは見ないよ", "I won't look there")); }
+
 /// Through it one sees ten times as far, and shoots.
 void scope(Moment& now) {
     Character& player = now.player;
@@ -222,8 +227,13 @@ void scope(Moment& now) {
         if (offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On")) ==
                 'L' &&
             Main::isGunUse)
-            setScope(now, true);
+            mayTakePictures(player) ? setScope(now, true) : lookAway(player);
         return;
+    }
+    constexpr long often = 6;  // frames between two looks at who is seen
+    if (takesTurn(player, often) && looksIntoPrivatePlace(player, *Camera::main())) {
+        lookAway(player);
+        return setScope(now, false);
     }
     switch (now.offer(canFire(player) ? wording("(L)スコープをオフ (X)射撃", "(L)Scope Off (X)Shoot")
                                       : wording("(L)スコープをオフ", "(L)Scope Off"),
@@ -245,7 +255,8 @@ void anything(Moment& now) {
 
 /// In the bath and in bed the hands rest, and what they held is laid aside.
 bool handsRest(const Character& player) {
-    return player.isBath || player.isSleep || (player.holdItem && !player.holdItem->isOn());
+    const auto isAside = [](const ObjectRef& thing) { return thing && !thing->isOn(); };
+    return player.isBath || player.isSleep || isAside(player.holdItem) || isAside(player.holdItem2);
 }
 
 void fromBag(Moment& now) {

@@ -20,6 +20,7 @@
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
@@ -188,7 +189,8 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (!mayTakePictures(player)) return player.showTalkText(words("ここでは撮らないよ", "No pictures here"));
+            if (!mayTakePictures(player) || (!main.selfieMode && looksIntoPrivatePlace(player, *Camera::main())))
+                return player.showMessage(words("ここでは撮らないよ", "No pictures here"));
             player.playSound(Main::se38);
             player.start(button == 'L' ? main.Capture() : main.Share());
             return;
