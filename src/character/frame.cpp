@@ -12,6 +12,7 @@
 #include "combat/pursuit.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "costume/occasions.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/render/effects.h"
@@ -100,6 +101,7 @@ void Character::onFrame() {
     // There one lives as well with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
+    if (takesTurn(*this, 6)) dressForPlace(*this);
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
     if (isDead) return lieDead(*this);
     runTalkTimers(*this);

@@ -4,9 +4,11 @@
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
+#include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "items/holding.h"
+#include "world/games/crane.h"
 
 namespace {
 struct PoseRow {
@@ -26,6 +28,7 @@ constexpr PoseRow rows[] = {
     {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
     {nullptr, "backWash", &Character::isPoseDanceAnime},
     {"SitDown3", nullptr, &Character::isSitdown},
+    {"Bath", nullptr, &Character::isPoseDanceAnime},
 };
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
@@ -34,14 +37,24 @@ void dressAfterBath(Character& player) {
     dressAnew(player);
 }
 
-/// Nobody bathes or sleeps with a bat or a doughnut in the hand, or lies below a tray; afterwards it is there again.
-void layAside(Character& who, Pose pose) {
-    const bool aside =
-        who.isBath || who.isSleep || pose == Pose::soak || (pose == Pose::lie && takesBothHands(who.holdItem));
-    if (who.holdItem && who.holdItem->isBelow(who.object()) && who.holdItem->isOn() == aside)
-        who.holdItem->setOn(!aside);
+/// A hat comes off by itself, and a mask stays on.
+bool isWorn(const ObjectRef& thing) { return !isPlush(thing) && placeOnBody(thing->name().text()).bone == Bone::head; }
+
+void layAside(const Character& who, Pose pose) {
+    const auto keep = [&](const ObjectRef& thing, bool keeps) {
+        if (thing && thing->isBelow(who.object()) && thing->isOn() != keeps) thing->setOn(keeps);
+    };
+    const bool rests = who.isBath || who.isSleep || pose == Pose::soak, isChanged = wearsForBathOrBed(who);
+    const bool swims = isChanged && (who.inPool || isInBaths(who));
+    keep(who.holdItem, !rests && !swims && !(pose == Pose::lie && takesBothHands(who.holdItem)));
+    if (who.holdItem2 && !isWorn(who.holdItem2)) keep(who.holdItem2, !rests && !isChanged);
 }
 }  // namespace
+
+void layAside(const Character& who) {
+    const auto lies = [&](const char* clip) { return who.isPoseDanceAnime && who.anim && who.anim->playing(clip); };
+    layAside(who, lies("Sleep2") ? Pose::lie : lies("bathSitDown") ? Pose::soak : Pose::stand);
+}
 
 void endMovements(Animator& anim) {
     for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
@@ -70,11 +83,13 @@ void takePose(Character& who, Pose pose) {
 }
 
 bool isOffFeet(const Character& who) {
-    if (who.isSitdown || who.isSleep) return true;
+    if (who.isSitdown || who.isSleep || sitsOnGround(who)) return true;
     if (!who.isPoseDanceAnime || !who.anim) return false;
     return std::any_of(std::begin(rows), std::end(rows),
                        [&](const PoseRow& row) { return row.clip && who.anim->playing(row.clip); });
 }
+
+bool sitsOnGround(const Character& who) { return who.isPoseDanceAnime && who.anim && who.anim->value("Bath") > 0; }
 
 bool getsUp(const Character& who) {
     for (const char* seated : {"SitDown", "SitDown2"})

@@ -151,7 +151,7 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
-    if (who.isSleep || who.isBath) takePose(who, Pose::stand);  // and takes its things again
+    if (who.isSleep || who.isBath || sitsOnGround(who)) takePose(who, Pose::stand);  // and takes its things again
     who.isSitdown = false;
     if (!who.anim) return true;
     if (who.isMobile) {

@@ -137,7 +137,7 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
         float time = 0;
         for (; time < patience && isWatched() && apart(who, *killer) < beside; time += frameTime)
             co_await nextPlayedFrame();
-        takePose(who, Pose::bathe);  // on the floor, with stretched legs
+        takePose(who, Pose::ground);  // on the floor, with stretched legs
         for (; time < patience && isWatched(); time += frameTime) co_await nextPlayedFrame();
         isLost = isWatched();
     }

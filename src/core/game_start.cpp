@@ -3,6 +3,7 @@
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -81,7 +82,7 @@ void Main::afterLookingAd() {
     greet(*player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), start->rotation());
-    if (loadGameMode == 0 && isSwimwear(*player)) {  // put on at a locker, in the game before
+    if (loadGameMode == 0 && isForBathOrBed(*player, player->cosNo)) {  // chosen in an older game
         player->setSchoolUniform();
         env1.cosNo = player->cosNo;
     }

@@ -109,8 +109,7 @@ void refreshForMorning(Main& main, Character& who) {
     who.showTalkText("");  // yesterday's
     // Whoever is at the controls sits, lies or bathes on.
     const bool bathes = who.isBath || who.inPool || isInBaths(who);
-    const bool stays =
-        isSteered(who) && !who.isDead && !who.sleep && (who.isSitdown || who.isSleep || bathes || who.isMobile);
+    const bool stays = isSteered(who) && !who.isDead && !who.sleep && (isOffFeet(who) || bathes || who.isMobile);
     if (stays) {
         uncover(who);
         return rest(who);

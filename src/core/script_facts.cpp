@@ -20,6 +20,7 @@
 //     expect health 5 < 100
 //     expect zombie 5 == yes           also: masked, alive, held; leader, whom a zombie follows
 //     expect outfit 2 == 0/30          body and clothes
+//     expect wears 2 == 3              what is on now, in the water or in bed
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing
 //     print at 5                       where somebody stands
 //
@@ -187,6 +188,7 @@ void addPeopleFacts() {
     about("says", [](Character& who) { return textOf(who.fukidasi); });
     about("health", [](Character& who) { return std::to_string(int(who.hp)); });
     about("leader", [](Character& who) { return std::to_string(who.zomMaster); });
+    about("wears", [](Character& who) { return std::to_string(who.wornNo); });
     about("outfit", [](Character& who) { return print("%d/%d", who.model, who.cosNo); });
     about("at", [](Character& who) {
         const vec3 at = who.object().position();

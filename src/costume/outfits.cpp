@@ -6,6 +6,7 @@
 #include "costume/accessories.h"
 #include "costume/bathing_suit.h"
 #include "costume/covering.h"
+#include "costume/occasions.h"
 #include "costume/sets.h"
 #include "costume/straps.h"
 #include "costume/tailor.h"
@@ -150,12 +151,6 @@ bool isSwimwear(const Character& who) {
     return who.wornNo == girls::swimsuit || (who.wornNo >= girls::bathingSuit && who.wornNo <= last);
 }
 
-bool isDressedToGoOut(const Character& who) {
-    if (isSwimwear(who)) return false;
-    if (who.sex) return who.wornNo != boys::robe;
-    return who.wornNo != pajamasFor(who) && (!takesOutfits(who.model) || who.wornNo != girls::robe);
-}
-
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor) {
     const auto& colours = who.sex ? wardrobe.maleHair02 : wardrobe.hairMaterials;
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3})
@@ -291,8 +286,10 @@ void giveFeatures(Character& who) {
 
 bool putOnBathingSuit(Character& who) {
     if (who.sex || takesOutfits(who.model) || who.type == reimu || !who.skinRender || !who.modelObject) return false;
+    if (outfitHere(who, girls::anyBathingSuit) != girls::anyBathingSuit) return true;  // it keeps its clothes on
     who.wornNo = girls::anyBathingSuit;
     washOff(who);
+    layAside(who);
     if (hasOwnDress(who.model)) {
         wearInPlaceOfDress(*who.main, who, girls::swimsuit, who.eyeColor);
         return true;
@@ -346,10 +343,11 @@ void Main::costumeEyeChange(int no, int cosNo, int eyeColor) {
         if (const Ref<Uncovered> before = who->modelObject->get<Uncovered>()) before->restore();
     washOff(*who);  // clean clothes
     if (!who->skinRender) return;
-    who->wornNo = cosNo;
+    who->wornNo = cosNo = outfitHere(*who, cosNo);
     putOn(*this, *who, cosNo, eyeColor);
     giveFeatures(*who);
     fitStraps(*who);
+    layAside(*who);
     showCovering(*who);
 }
 
@@ -368,7 +366,10 @@ void dressAnew(Character& who) {
     who.main->setupHair(who.no, who.hairNo, who.rev, who.hairColor, who.eyeColor, who.megane, who.cosNo);
 }
 
-void changeInto(Character& who, int outfit) { who.main->costumeEyeChange(who.no, outfit, who.eyeColor); }
+void changeInto(Character& who, int outfit) {
+    if (outfit == girls::anyBathingSuit && putOnBathingSuit(who)) return;
+    who.main->costumeEyeChange(who.no, outfit, who.eyeColor);
+}
 
 void wearDayClothes(Character& who) { changeInto(who, who.cosNo); }
 
@@ -379,5 +380,7 @@ Routine<> Main::ChangeElements(float delay) {
     const Ref<Character> who = person(playerNo);
     if (!who) co_return;
     if (hasOwnDress(who->model)) costumeChangePlus(who->no);
+    const int worn = who->wornNo;
     dressAnew(*who);
+    if (isForBathOrBed(*who, worn)) changeInto(*who, worn);
 }

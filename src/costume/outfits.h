@@ -9,6 +9,7 @@ enum : int {
     // Of a body that is made with its clothes.
     anyPajamas = -2,
     anyBathingSuit = -1,
+    summerUniform = 1,
     suit = 2,  ///< of the staff
     swimsuit = 3,
     robe = 4,
@@ -24,7 +25,7 @@ enum : int {
 };
 }
 namespace boys {
-enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, lecturersSuit = 11 };
+enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, summerUniform = 6, lecturersSuit = 11 };
 }
 /// On bodies that are made with what they wear.
 namespace dresses {
@@ -42,8 +43,6 @@ int pajamasFor(const Character& girl);  ///< the number of hers
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
-/// Neither that, nor a robe, nor pajamas.
-bool isDressedToGoOut(const Character& who);
 /// The shoes for where somebody is now; all else stays as it is, and as dirty.
 void fitShoes(Character& who);
 /// Each girl has her own.

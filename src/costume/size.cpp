@@ -165,8 +165,9 @@ void Main::poseOrDance(int no2) {
                                      "Dance", "Dance2",   "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
     int pose = randomInt(0, int(std::size(poses)));
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
-    if (hasBurden(*who)) return;                                                // no hand is free
-    if (who->isSitdown || who->isSleep || who->isBath || who->isStraddle >= 0)  // there the arms do it
+    if (hasBurden(*who)) return;  // no hand is free
+    if (who->isSitdown || who->isSleep || who->isBath || sitsOnGround(*who) ||
+        who->isStraddle >= 0)  // there the arms do it
         return who->anim->trigger(anyOf<const char*>({"Joy", "Greet", "Greet2", "Keirei"}));
     if (pose == int(std::size(poses)))
         who->anim->trigger("Joy");

@@ -45,9 +45,9 @@ public:
         if (who_ && who_->main) wear(false);
     }
     void wear(bool on) {
-        if (std::exchange(on_, on) == on || who_->sex) return;
-        if (on) return changeIntoPajamas(*who_);
-        wearDayClothes(*who_);
+        if (who_->sex || (on ? who_->wornNo == pajamasFor(*who_) : !on_)) return;
+        on_ = on;
+        on ? changeIntoPajamas(*who_) : wearDayClothes(*who_);
     }
 
 private:

@@ -57,11 +57,7 @@ Routine<> Character::stateAfterSchool() {
     co_await seconds(2);
     if (no < homes::flats) co_return goOnWith(st::home);
     if (no < homes::townHouses) co_return goOnWith(st::home2);
-    if (!sex) {
-        if (hasOwnDress(model)) setSchoolUniform();
-        changeIntoPajamas(*this);
-        co_await scaledWait(10, 10);
-    }
+    if (hasOwnDress(model)) setSchoolUniform();
     while (isCommunicate) co_await nextFrame();
     isExit = true;  // the next frame puts everything away
 }

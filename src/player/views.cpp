@@ -162,7 +162,8 @@ bool TPSCamera::aim(Shot& now) {
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * sizeOf(player)) * up;
     if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
-    if (selfie && (player.isBath || isFlat(player))) {  // the face is lower than the eye that follows, or elsewhere
+    const bool sitsLow = player.isBath || sitsOnGround(player);
+    if (selfie && (sitsLow || isFlat(player))) {  // the face is lower than the eye that follows, or elsewhere
         const vec3 face = player.playerHead->position() + 0.12f * sizeOf(player) * up;
         now.eyes = isFlat(player) ? face : vec3(now.eyes.x, std::min(now.eyes.y, face.y), now.eyes.z);
     }
@@ -367,7 +368,7 @@ bool TPSCamera::behind(Shot& now) {
                             .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
                             .tilt = verticalAngle,
                             .size = size,
-                            .tub = player.isBath || player.isSleep ? 1.f : 0.f,
+                            .tub = player.isBath || sitsOnGround(player) || player.isSleep ? 1.f : 0.f,
                             .aims = fight.takesAim(),
                             .isTurned = looksRound(),
                             .isLed = pushesStick(player),

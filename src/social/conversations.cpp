@@ -24,7 +24,7 @@ constexpr float armsLength = 0.75f;
 
 /// In the sand or the grass, before somebody who stands: its face would be before the other's hips.
 bool sitsBefore(const Character& who, const Character& other) {
-    return who.isBath && !isSteered(who) && !isInBaths(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
+    return sitsOnGround(who) && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
 }
 
 /// Whoever begins doesn't talk to the other one's skirt.
@@ -44,7 +44,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     if (who.anim)
         for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // nobody walks or sweeps on
     if (sitsBefore(who, other)) takePose(who, Pose::stand);
-    if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0) {  // nobody dances on
+    if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && !sitsOnGround(who)) {  // nobody dances on
         who.isPoseDanceAnime = false;
         if (who.anim) {
             who.anim->rootMotion = false;

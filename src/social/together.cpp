@@ -22,7 +22,7 @@ std::optional<Pose> restOf(const Character& who) {
     if (!who.anim) return {};
     if (who.isSitdown) {  // on a chair, unless it is on the ground
         constexpr std::pair<const char*, Pose> others[] = {
-            {"typing", Pose::type}, {"SitDown3", Pose::squat}, {"Bath", Pose::bathe}};
+            {"typing", Pose::type}, {"SitDown3", Pose::squat}, {"Bath", Pose::ground}};
         for (const auto& [movement, pose] : others)
             if (who.anim->value(movement) > 0) return pose;
         return who.anim->playing("Seiza") ? Pose::kneel : Pose::sit;

@@ -21,7 +21,7 @@ Routine<> waitForWheel(Character& who, const Pastime& pastime) {
 }
 
 constexpr Pastime pastimes[] = {
-    {1, rest, 30, 60, Pose::bathe}, {1, strikePose, 10, 20}, {1, rest, 10, 20}, {1, waitForWheel, 20, 20}};
+    {1, rest, 30, 60, Pose::ground}, {1, strikePose, 10, 20}, {1, rest, 10, 20}, {1, waitForWheel, 20, 20}};
 constexpr Outing park{mark::amusementPark, 7, pastimes, {}, 0.5f};
 }  // namespace
 

@@ -62,7 +62,7 @@ Routine<> restOrMeetLove(Character& who, const Pastime& pastime) {
 constexpr Pastime pastimes[] = {{20, restOrMeetLove, 5, 30},
                                 {5, strikePose, 5, 10},
                                 {5, restOrMeetLove, 30, 60, Pose::kneel},
-                                {5, restOrMeetLove, 30, 60, Pose::bathe},
+                                {5, restOrMeetLove, 30, 60, Pose::ground},
                                 {5, rest, 30, 60, Pose::lie},
                                 {5, rest, 30, 60, Pose::sleep},
                                 {5, slide},

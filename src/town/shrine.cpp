@@ -11,7 +11,7 @@
 #include "world/landmarks.h"
 
 namespace {
-constexpr Pastime pastimes[] = {{10, rest, 30, 60, Pose::bathe}, {10, strikePose, 10, 20}, {10, rest, 10, 20}, {70}};
+constexpr Pastime pastimes[] = {{10, rest, 30, 60, Pose::ground}, {10, strikePose, 10, 20}, {10, rest, 10, 20}, {70}};
 constexpr int stands[] = {0, 0, 0, 2, 2};
 constexpr Outing shrine{.middle = mark::shrine, .reach = 7, .pastimes = pastimes, .stands = stands, .appetite = 5};
 

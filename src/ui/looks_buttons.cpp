@@ -1,5 +1,6 @@
 #include "ui/looks_buttons.h"
 
+#include "costume/occasions.h"
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
 #include "ui/windows.h"
@@ -17,14 +18,23 @@ int lastOutfit(const Main& main, const Character& player) {
 
 int nextOutfit(const Main& main, const Character& player, int by) {
     const int last = lastOutfit(main, player);
-    int to = player.cosNo + by;
-    if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // what lies between is given out in the game
-    if (to > last) return by < 0 ? last : 0;
-    return to < 0 ? last : to;
+    const bool isOffered = isAtBathOrHome(player);
+    int to = wearsForBathOrBed(player) && player.wornNo >= 0 ? player.wornNo : player.cosNo;
+    do {
+        to += by;
+        if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // what lies between is given out in the game
+        if (to > last || to < 0) to = to > last && by > 0 ? 0 : last;
+    } while (!isOffered && isForBathOrBed(player, to));
+    return to;
+}
+
+void chooseOutfit(Main& main, Character& player, int by) {
+    player.wornNo = nextOutfit(main, player, by);
+    if (!wearsForBathOrBed(player)) main.env1.cosNo = player.cosNo = player.wornNo;
 }
 
 void stepOutfit(Main& main, Character& player, int by) {
-    main.env1.cosNo = player.cosNo = nextOutfit(main, player, by);
+    chooseOutfit(main, player, by);
     refreshLooks(main);
 }
 

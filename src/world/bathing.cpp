@@ -1,5 +1,5 @@
-// Who walks into the school's pool, the baths of the hot spring or the sea wears something else there, and has its own
-// clothes on again afterwards.
+// Who walks into the school's pool or the baths of the hot spring wears something else there. Whoever leaves has its
+// own clothes on again: see costume/occasions.h for the way back from anywhere.
 #include "character/everybody.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
@@ -30,16 +30,6 @@ void stowRifle(Character& who) {
     who.isItemHave2 = std::exchange(who.isItemHave, -1);
 }
 
-/// Whoever leaves by boat may come back to the beach.
-Routine<> changeBackAshore(Character& who) {
-    constexpr float settled = 0.3f;
-    if (carrierOf(who)) {
-        while (carrierOf(who)) co_await nextFrame();
-        co_await seconds(settled);
-    }
-    if (!who.inBeach && !who.inOnsen) changeBack(who);
-}
-
 /// Seen by the player only.
 void steam(const Character& who, bool on) {
     if (!isPlayer(who) || !who.main2) return;
@@ -51,6 +41,7 @@ void steam(const Character& who, bool on) {
 /// Pupils go into the water in the school's swimming suits.
 void enterPool(const Visit& here) {
     Character& who = here.who;
+    if (isPlayer(who) && Main::isGunUse) who.AimWeaponOff();
     if (!who.inPool && who.type == student && !putOnBathingSuit(who))
         changeInto(who, who.sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
     who.inPool = true;
@@ -80,13 +71,8 @@ void leaveBath(const Visit& here) {
 void enterHotSpring(const Visit& here) { steam(here.who, true); }
 
 void leaveHotSpring(const Visit& here) {
-    leaveBeach(here);
-    steam(here.who, false);
-}
-
-void leaveBeach(const Visit& here) {
-    if (!isSteered(here.who)) here.sensor.start(changeBackAshore(here.who));
     fetchBag(here);
+    steam(here.who, false);
 }
 
 void fetchBag(const Visit& here) {

@@ -60,7 +60,7 @@ static int whoIsOn(const Object& place, const Character& who) {
     for (Character& other : everybody()) {
         if (&other == &who) continue;
         // Whoever rests, gets up or is busy there stays, and so does a player who stands there; others make room.
-        const bool stays = other.isSitdown || getsUp(other) || other.isBath || isAsleep(other) || isSteered(other) ||
+        const bool stays = isOffFeet(other) || getsUp(other) || other.isBath || isAsleep(other) || isSteered(other) ||
                            staysThere(other);
         if ((stays && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
             return other.no;

@@ -1,6 +1,7 @@
 // Tells people where they are, and what comes of it. Zones are recognised by their names.
 #include "character/everybody.h"
 #include "combat/bodies.h"
+#include "costume/occasions.h"
 #include "engine/scene/scene.h"
 #include "npc/lockers.h"
 #include "player/turn_view.h"
@@ -85,7 +86,7 @@ struct Zone {
     bool isClosedToZombies = false;
 };
 constexpr Zone zones[] = {
-    {"beach", &Places::inBeach, nullptr, leaveBeach},
+    {"beach", &Places::inBeach, nullptr, fetchBag},
     {"shrine", &Places::inShrine, nullptr, fetchBag},
     {"ski", &Places::inSki},
     {"amuse", &Places::inAmuse},
@@ -173,6 +174,7 @@ public:
         if (!zone) return;
         if (zone->flag) (*who_).*zone->flag = false;
         if (zone->left) zone->left({*who_, *touch.otherObject, touch.other, *this});
+        dressForPlace(*who_);
     }
 
 private:

@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, wh
 }
 
 TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who sits on the floor") {
-    for (Pose pose : {Pose::bathe, Pose::kneel}) {
+    for (Pose pose : {Pose::ground, Pose::kneel}) {
         CAPTURE(int(pose));
         takePose(*other, pose);
         other->isSitdown = pose == Pose::kneel;  // as the guests in the tea room
@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who 
 }
 
 TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand or squats, upright or low") {
-    SUBCASE("in the sand") { takePose(*other, Pose::bathe); }
+    SUBCASE("in the sand") { takePose(*other, Pose::ground); }
     SUBCASE("squats") { takePose(*other, Pose::squat); }
     pass(1);
     const vec3 ahead(0, 0, 2);

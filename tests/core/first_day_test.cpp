@@ -66,7 +66,7 @@ TEST_CASE("a new game never begins in swimwear") {
     Character& player = *person(Main::playerNo);
     player.cosNo = girls::swimsuit;
     wearDayClothes(player);
-    REQUIRE(isSwimwear(player));
+    CHECK(!isSwimwear(player));
     day.play();
     CHECK(!isSwimwear(player));
     CHECK(day.main->env1.cosNo == player.cosNo);

@@ -227,12 +227,15 @@ TEST_CASE("an armband goes with the office") {
     }
 }
 
+constexpr vec3 atSea(0, 0, -300);  ///< where one may wear anything
+
 TEST_CASE("a delinquent's long skirt stays behind when she swims") {
     People people;
     Ref<Character> who = people.add(3, {});
     who->cosNo = 41;
     dressAnew(*who);
     CHECK(who->skinRender->mesh() == people.main->badGirlMesh);
+    who->object().setPosition(atSea);
     people.main->costumeEyeChange(3, 3, 0);
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
 }
@@ -264,6 +267,7 @@ TEST_CASE("girls whose bodies are made with the uniform sleep in pajamas, too, a
         who->cosNo = dressesOf(model);
         dressAnew(*who);
         const MeshRef byDay = who->skinRender->mesh();
+        who->object().setPosition(atSea);  // as at home
         changeIntoPajamas(*who);
         const auto& meshes = model == build::slimInDress ? people.main->humanoidMeshes2 : people.main->humanoidMeshes;
         CHECK(who->skinRender->mesh() == meshes[girls::pajamas]);
@@ -363,7 +367,7 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.frames(1);
     who->updateKasa();
     CHECK(who->kasa);
-    people.main->costumeEyeChange(3, 3, 0);  // at the beach, whatever it wears in town
+    who->wornNo = girls::swimsuit;  // at the beach, whatever it wears in town
     who->updateKasa();
     CHECK_FALSE(who->kasa);
     people.main->costumeEyeChange(3, who->cosNo, 0);

@@ -909,6 +909,7 @@ TEST_CASE("whoever gets up from the bath is dressed again, however it gets up") 
         changeInto(player, player.sex ? 5 : 4);
     };
     dressAnew(player);
+    player.object().setPosition({5.6f, 0, 1.2f});  // at home
     const auto usual = wears();
     bathe();
     const auto swimwear = wears();

@@ -3,6 +3,7 @@
 #include "character/privacy.h"
 #include "combat/bodies.h"
 #include "costume/outfits.h"
+#include "engine/physics/physics.h"
 #include "npc/room.h"
 #include "social/affection.h"
 #include "social/courtesies.h"
@@ -13,6 +14,14 @@ TEST_CASE("what two people are offered in private places, and between ages and s
     struct Pair : Room {
         Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
         ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
+        /// Where one may wear anything.
+        void comeToBeach() {
+            const ObjectRef beach = createObject("beach");
+            beach->setLayer(Layer::zone);
+            const Ref<Collider> room = beach->add<Collider>();
+            room->setShape(Collider::Shape::box, {9, 4, 9});
+            room->setTrigger(true);
+        }
         std::string offered() {
             frames(2);
             std::string all;
@@ -41,11 +50,11 @@ TEST_CASE("what two people are offered in private places, and between ages and s
              takePose(now.third, Pose::sleep);
          }},
         {"she in pajamas", "hands confession contact company piggyback ",
-         [](Pair& now) { now.one.wornNo = girls::pajamas; }},
+         [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::pajamas; }},
         {"she in a swimsuit", "hands confession contact company piggyback ",
-         [](Pair& now) { now.one.wornNo = girls::bathingSuit; }},
+         [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::bathingSuit; }},
         {"he in a robe", "hands confession contact company piggyback ",
-         [](Pair& now) { now.other.wornNo = boys::robe; }},
+         [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
         {"she in a changing room", "contact piggyback ", [](Pair& now) { now.one.inDressingArea = true; }},
         {"a pupil and a teacher", "contact company piggyback ", [](Pair& now) { now.other.type = classTeacher; }},
         {"a pupil and a teacher at home", "contact piggyback ",

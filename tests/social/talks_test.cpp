@@ -173,7 +173,7 @@ TEST_CASE("whoever sits there gets up when the talk is over, not in the middle o
 TEST_CASE("whoever sits in the sand gets up for a word with somebody who stands") {
     Party party;
     Character &player = *party[2], &other = *party[1];
-    takePose(other, Pose::bathe);
+    takePose(other, Pose::ground);
     party.frames(60);
     REQUIRE(isBentLow(other));
     REQUIRE(startTalk(player, other));

@@ -16,7 +16,7 @@ namespace {
 void changeOutfit(Moment& now) {
     constexpr float spin = 1.4f;
     Character& player = now.player;
-    now.main.env1.cosNo = player.cosNo = nextOutfit(now.main, player, 1);
+    chooseOutfit(now.main, player, 1);
     if (player.anim && !player.isAnime("Roll")) {  // or it would end up looking elsewhere
         player.anim->rootMotion = true;
         player.anim->trigger("Roll");

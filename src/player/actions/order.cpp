@@ -1,7 +1,10 @@
 // Which actions come before which. In this order belong: what goes on (flight, the camera, rides, games), open windows
 // and talks, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body
 // and the bag. What is used where it stands comes before what can be picked up.
+#include <algorithm>
+
 #include "character/information.h"
+#include "character/poses.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "town/furniture.h"
@@ -65,11 +68,22 @@ constexpr const Actions* laden[] = {
     &actions::gettingOff, &actions::people, &actions::vehicles, &actions::ownBody,    &actions::hands,
 };
 
+/// In the pool and the baths what the hand held is laid aside: nobody strikes with it, or shoots.
+constexpr const Actions* byHand[] = {
+    &actions::itemWindow, &actions::gifts,   &actions::powers,     &actions::closeRange,
+    &actions::ballGames,  &actions::weapons, &actions::ammunition,
+};
+bool isLaidAside(const Character& player) {
+    return player.holdItem && !player.holdItem->isOn() && !player.isBath && !isOffFeet(player);
+}
+
 void act(Moment& now) {
     const std::span<const Actions* const> lists =
         carriesFurniture(now.player) ? std::span<const Actions* const>(laden) : std::span<const Actions* const>(order);
+    const bool rests = isLaidAside(now.player);
     for (const Actions* list : lists)
         for (Action one : *list) {
+            if (rests && std::ranges::find(byHand, list) != std::end(byHand)) break;
             one(now);
             if (now.isOver()) return;
         }

@@ -1,4 +1,4 @@
-// The own body: standing, crouching, bathing, kneeling, lying, asleep.
+// The own body: standing, crouching, sitting, kneeling, lying, asleep.
 #include "character/bystanders.h"
 #include "character/poses.h"
 #include "character/water.h"
@@ -19,7 +19,7 @@ struct FloorPose {
     Pose pose;
     float behind, ahead;  ///< metres of the floor that it takes
 };
-constexpr FloorPose row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::bathe, 0, 0.8f},
+constexpr FloorPose row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::ground, 0, 0.8f},
                              {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
 
 /// Does nobody lie or stand where its head, its seat or its feet would be?

@@ -1,0 +1,50 @@
+#include "costume/occasions.h"
+
+#include "character/everybody.h"
+#include "character/water.h"
+#include "core/main_manager.h"
+#include "costume/outfits.h"
+#include "engine/base/one_of.h"
+#include "engine/physics/physics.h"
+#include "world/scenery/building.h"
+
+bool isForBathOrBed(const Character& who, int outfit) {
+    if (who.sex) return isOneOf(outfit, {boys::swimmingTrunks, boys::robe});
+    if (!takesOutfits(who.model)) return isOneOf(outfit, {girls::anyPajamas, girls::anyBathingSuit});
+    const int last = who.model == build::slim ? girls::bathingSuit : girls::lastBathingSuit;
+    return isOneOf(outfit, {girls::swimsuit, girls::robe, girls::pajamas}) ||
+           (outfit >= girls::bathingSuit && outfit <= last);
+}
+
+bool wearsForBathOrBed(const Character& who) { return isForBathOrBed(who, who.wornNo); }
+
+bool isAtBathOrHome(const Character& who) {
+    const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // and may have been dragged off
+    const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
+    if (here.z < seaBegins) return true;
+    if (const Indoors room = indoorsAt(here); room && room.house->isHome) return true;
+    constexpr float round = 0.3f;
+    const auto zones = touchingSphere(here + vec3(0, round, 0), round, seesZones);
+    return std::ranges::any_of(zones, [](const Ref<Collider>& zone) {
+        return isOneOf(zone->object().name(), {"beach", "poolside", "onsen", "onsen2", "onsen3"});
+    });
+}
+
+namespace {
+/// Of somebody whose chosen outfit is none for the street: pupils go to the pool in what they do gymnastics in.
+int dayClothes(const Character& who) {
+    if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
+    if (isPlayer(who) && !Main::Auto) return who.sex ? int(boys::summerUniform) : int(girls::summerUniform);
+    return who.sex ? int(boys::jersey) : int(girls::gymSuit);
+}
+}  // namespace
+
+int outfitHere(const Character& who, int outfit) {
+    if (!isForBathOrBed(who, outfit) || isAtBathOrHome(who)) return outfit;
+    const bool changes = who.inDressingArea && !isSteered(who);  // at a locker, and on the way
+    return changes ? outfit : dayClothes(who);
+}
+
+void dressForPlace(Character& who) {
+    if (wearsForBathOrBed(who) && outfitHere(who, who.wornNo) != who.wornNo) wearDayClothes(who);
+}

@@ -1,0 +1,80 @@
+// Swimwear, robes and pajamas: where they are worn, and where they come off.
+#include "costume/occasions.h"
+
+#include <doctest/doctest.h>
+
+#include <functional>
+
+#include "combat/bodies.h"
+#include "core/first_day.h"
+#include "costume/outfits.h"
+#include "ui/buttons.h"
+#include "ui/looks_buttons.h"
+
+namespace {
+constexpr vec3 street(-61, 0, 24), beach(-56, 0, -185), pool(-134, 0, -60), home(9, 0, 5), town(-36, 0, 50);
+
+/// Looks through all outfits there, as the settings do.
+int offersForBathOrBed(FirstDay& day, Character& player, vec3 place) {
+    player.object().setPosition(place);
+    day.pass(0.3f);
+    int offered = 0;
+    for (int step = 0; step < 40; step++) {
+        stepOutfit(*day.main, player, 1);
+        day.pass(0.05f);
+        offered += wearsForBathOrBed(player);
+        CHECK_FALSE(isForBathOrBed(player, player.cosNo));  // the day's outfit is another one
+    }
+    return offered;
+}
+}  // namespace
+
+TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes off however one leaves") {
+    for (bool isBoy : {false, true}) {
+        CAPTURE(isBoy);
+        FirstDay day;
+        Character& player = *person(Main::playerNo);
+        while (player.sex != isBoy) day.main->onButtonClick(int(UiPanel::TopMenu), 18), day.pass(0.3f);
+        day.play();
+        for (vec3 place : {street, town}) CHECK(offersForBathOrBed(day, player, place) == 0);
+        for (vec3 place : {beach, home}) CHECK(offersForBathOrBed(day, player, place) > 0);
+
+        const int outfit = isBoy ? int(boys::robe) : int(girls::robe);
+        Character& other = *person(5);
+        const std::pair<const char*, std::function<void()>> ways[] = {
+            {"on foot", [&] { player.object().setPosition(street); }},
+            {"by Go", [&] { day.main->warp(&player, street); }},
+            {"in somebody's arms", [&] { carry(other, player), other.object().setPosition(street); }}};
+        for (const auto& [name, leave] : ways) {
+            CAPTURE(name);
+            for (Character* who : {&player, &other}) who->object().setPosition(home);
+            day.pass(0.3f);
+            changeInto(player, outfit);
+            REQUIRE(wearsForBathOrBed(player));
+            leave();
+            day.pass(0.3f);
+            CHECK(player.wornNo == player.cosNo);
+        }
+        letGo(other);
+
+        player.cosNo = outfit;  // out of an older saved game
+        wearDayClothes(player);
+        CHECK_FALSE(wearsForBathOrBed(player));
+        CHECK(player.cosNo == outfit);
+    }
+}
+
+TEST_CASE("what hangs on the back is laid aside with the clothes") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Main::playerNo);
+    player.stow(create("Mk98"));
+    player.takeInHand(create("Axe"));
+    for (bool swims : {true, false}) {
+        player.object().setPosition(swims ? pool : street);
+        day.pass(0.3f);
+        CHECK(wearsForBathOrBed(player) == swims);
+        CHECK(player.holdItem->isOn() != swims);
+        CHECK(player.holdItem2->isOn() != swims);
+    }
+}
