@@ -7,7 +7,8 @@
 //                                          and what is left of the school on the morning after
 //   build/quorvane-bodies folder aftermath 5 3
 //                                          so many days of whims, bites and fights, "Revive everyone", and two quiet
-//                                          days as figures; with 0 days those of a game in which nothing has happened
+//                                          days as figures; -3 plays the same weekdays in a game in which nothing has
+//                                          happened
 //   build/quorvane-bodies folder moving 1 21 14.4 5
 //                                          how everybody moves until 21:00, from 7:30 or that hour on, on a Monday or
 //                                          so many days later: frozen legs, flips, jumps, sliding feet, things in

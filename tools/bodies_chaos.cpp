@@ -147,7 +147,10 @@ void Day::count(const Character& who) {
     if (who.zomFlag) sums_["zombies"]++;
     const int activity = activityOf(who);
     const bool isLesson = main_.isLessonHour() && main_.state == st::gotoClassRoom;
-    if (isLesson && who.type == student && activity == st::gotoClassRoom && who.isSitdown) sums_["in class"]++;
+    if (isLesson && who.type == student) {
+        const bool isThere = activity == st::gotoClassRoom && who.isSitdown;
+        sums_[isThere ? "in class" : std::string("misses it: ") + st::name(activity)]++;
+    }
     for (int club = tennisClub; const ClubHour* hour = clubHourOf(club); club++)
         if (activity == hour->state) sums_[std::string("club ") + st::name(activity)]++;
     if (who.isCommunicate) sums_["talks"]++;
@@ -203,6 +206,7 @@ void runWild(Main& main, int days) {
 void watchAftermath(int days) {
     Main& main = *gameManager();
     Main::speed4 = 7;
+    if (days < 0) beginDay(main, -days);
     if (days > 1) {
         runWild(main, days / 2);
         Chaos(main).play(days, 0, true);
