@@ -42,9 +42,9 @@ void steam(const Character& who, bool on) {
 void enterPool(const Visit& here) {
     Character& who = here.who;
     if (isPlayer(who) && Main::isGunUse) who.AimWeaponOff();
-    if (!who.inPool && who.type == student && !putOnBathingSuit(who))
+    const bool wasThere = std::exchange(who.inPool, true);
+    if (!wasThere && who.type == student && !putOnBathingSuit(who))
         changeInto(who, who.sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
-    who.inPool = true;
 }
 
 void enterDeepWater(const Visit& here) {
