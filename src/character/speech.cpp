@@ -1,5 +1,8 @@
 // Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
+#include "character/speech.h"
+
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "character/unobserved.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -83,7 +86,25 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
     const bool isBetween = player && away < 1.4f && away < fromEye(*player);
     return !isBetween && !(who.modelObject && who.modelObject->isHidden());
 }
+struct Answer {
+    Ref<Character> who;
+    double until = 0;
+} answer;
+
+/// Whom the player speaks to is heard in any crowd, and behind a door; so is who answers a deed of the player's, and
+/// who speaks to everybody in the hall.
+bool isHeardFirst(const Character& who, const Ref<Character>& player) {
+    if (!player || &who == player) return false;
+    if (player->lookTarget == who.no && apart(who, *player) <= farthestTalk) return true;
+    if (answer.who == &who && timeNow() < answer.until) return true;
+    return speaksToAll(who) && !who.fukidasi->text().empty() && !isHidden(facePoint(*player), facePoint(who));
+}
 }  // namespace
+
+void expectAnswer(const Character& who) {
+    constexpr double soon = 8;
+    answer = {person(who.no), timeNow() + soon};
+}
 
 void Character::BaloonUpdate() {
     constexpr float farthest = 40;  // metres; from there nothing of it can be read
@@ -96,8 +117,7 @@ void Character::BaloonUpdate() {
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
     // Whoever has danced, or stood at the photo booth, is called as before, whatever ended it.
     if (StatusText && (posing || booth) != StatusText->text().empty()) UpdateStatusName();
-    // Whom the player speaks to is heard in any crowd, and behind a door.
-    fukidasi->comesFirst = player && player->lookTarget == no && apart(*this, *player) <= farthestTalk;
+    fukidasi->comesFirst = isHeardFirst(*this, player);
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst, StatusText->opacity = clearness(*this);
     const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
     fukidasi->opacity = figure && !fukidasi->comesFirst ? figure->shown : 1;  // nobody is heard who isn't drawn

@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/input/input.h"
+#include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -53,14 +54,21 @@ std::string keysToWalk() {
         {{"keys", input::walkingKeys()}});
 }
 
-void greet(Character& player, int playCount) {
+/// What the player says at its first starts, once one sees it there, and the morning has begun.
+Routine<> sayFirstWords(Main& main, Ref<Character> player, std::string words) {
+    constexpr float lookRound = 1;
+    while (!main.loadComplete3) co_await nextFrame();
+    co_await seconds(lookRound);
+    if (player && isFree(*player) && player->fukidasi->text().empty()) player->showTalkText(words);
+}
+
+void greet(Main& main, Character& player, int playCount) {
     if (playCount > 3) return;
     player.showMessage(keysToWalk() + words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
                                             "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
-    if (playCount == 1) player.showTalkText(words("褒めたら\n仲良くなるよ", "Hello"));
-    if (Main::English) return;
-    if (playCount == 2) player.showTalkText("プレゼントで\n好感度アップ!");
-    if (playCount == 3) player.showTalkText(words("私の教室は2階\n席は一番前の右端か", ""));
+    const std::string first[] = {words("褒めたら\n仲良くなるよ", "Hello"), words("プレゼントで\n好感度アップ!", ""),
+                                 words("私の教室は2階\n席は一番前の右端か", "")};
+    if (playCount > 0) main.start(sayFirstWords(main, &player, first[playCount - 1]));
 }
 /// Everybody begins with the lowest quality. Whoever has a card that draws every frame of it hears of the better ones.
 Routine<> tellOfQuality(Main& main) {
@@ -79,7 +87,7 @@ void Main::afterLookingAd() {
     if (!isTopMenu) return;  // play is entered once
     Ref<Character> player = person(playerNo);
     if (!player) return;
-    greet(*player, env1.playCount);
+    greet(*this, *player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), start->rotation());
     if (loadGameMode == 0 && isForBathOrBed(*player, player->cosNo)) {  // chosen in an older game

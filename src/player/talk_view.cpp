@@ -4,6 +4,7 @@
 #include "core/main_manager.h"
 #include "costume/size.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "player/eye_ways.h"
 #include "player/steering.h"
@@ -41,7 +42,9 @@ bool TPSCamera::hasAnswered(const Character& player) const {
     if (movesOn() || Main::isGunUse || isCameraUp(*main) || !isAlive(*listener)) return true;
     if (apart(player, *listener) > elsewhere * spaceBetween(player, *listener)) return true;
     const bool embrace = player.freeze && listener->freeze;
-    return !embrace && !(listener->isCommunicate && listener->talk == talkNo);
+    constexpr float brief = 5;  // an answer that is read after the two are free again
+    const bool speaks = !listener->fukidasi->text().empty() && listener->ballonTalkTimer <= brief;
+    return !embrace && !speaks && !(listener->isCommunicate && listener->talk == talkNo);
 }
 
 /// Both faces are seen, if there is room for that: beside the window with all there is to say, and until the other one

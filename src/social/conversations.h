@@ -21,6 +21,8 @@ void turnTowards(Character& who, const Character& other);
 void stepBefore(Character& who, const Character& other);
 /// For every frame of a talk; those who sit only turn their heads.
 void turnToPartner(Character& who);
+/// Begins no more talks with the player until the next lesson or break.
+void leavePlayerAlone(const Character& who);
 
 // time_to_talk.cpp
 /// Has somebody time for another one? Nobody is asked aloud.

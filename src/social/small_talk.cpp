@@ -147,7 +147,30 @@ void talkToPlayer(Character& who, Character& player) {
     player.isConfess = confesses;
     if (wishes) who.isWantAny = true, who.wantAny = wish;
 }
+/// Whom the player has waved off since the last bell.
+struct WavedOff {
+    Ref<Character> player;
+    int day = -1;
+    float period = -1;
+    std::vector<int> who;
+
+    void keepUp(const Main& main) {
+        const Ref<Character> now = person(Character::playerNo);
+        if (player == now && day == main.day && period == main.timeSchedule) return;
+        player = now, day = main.day, period = main.timeSchedule;
+        who.clear();
+    }
+} wavedOff;
+
+bool isWavedOff(const Character& who) {
+    wavedOff.keepUp(*who.main);
+    return std::ranges::find(wavedOff.who, who.no) != wavedOff.who.end();
+}
 }  // namespace
+
+void leavePlayerAlone(const Character& who) {
+    if (!isWavedOff(who)) wavedOff.who.push_back(who.no);
+}
 
 void Character::talkNearest() {
     if (isKuji || isCommunicate || wait || timer2 > 0 || isInDanger(*this)) return;
@@ -159,6 +182,7 @@ void Character::talkNearest() {
                                           : words("石化してる！？", "Are you petrified!?"));
     if (distance >= 1 && greetsComrade(*this, *other, distance)) return;
     const bool isPlayed = isSteered(*other);
+    if (isPlayed && isWavedOff(*this)) return;
     if (isPlayed && asksForKiss(*this, *other)) return;
     if ((isPlayed && !main->env1.autoTalk) || !Talkable(*other, *this)) return;
     if (isPlayed) {

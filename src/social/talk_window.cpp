@@ -224,6 +224,7 @@ void waveOff(Character& player, Character& other) {
     other.lastCommunicateNo = player.lastCommunicateNo = -1;
     other.timer2 = 5;
     player.timer2 = 0;
+    leavePlayerAlone(other);
 }
 
 void Main::talkWindowButtonClick(int button) {

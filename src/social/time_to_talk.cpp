@@ -19,6 +19,7 @@
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
 #include "npc/states.h"
+#include "player/steering.h"
 #include "social/approach.h"
 #include "social/company.h"
 #include "social/ratings.h"
@@ -193,10 +194,23 @@ float hasteOfPause(const Character& who, bool isBefore) {
     return (isBefore ? before : onItsWay) * boost;
 }
 
+/// When there is time for the player, as it has read: whatever ends meanwhile, it gets no later while it stays.
+struct Promise {
+    Ref<Character> who;
+    int talk = 0;  ///< the last one before it
+    double until = 0;
+
+    bool isTo(const Character& other) const {
+        constexpr double glance = 2;
+        return who == &other && talk == other.talk && (timeNow() < until + glance || isAddressed(other));
+    }
+} promise;
+
 float pauseBefore(const Character& who, const Character& player, bool isBefore) {
     if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
     if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;  // however much the others chatted
-    return who.timer2 / hasteOfPause(who, isBefore);
+    const float pause = who.timer2 / hasteOfPause(who, isBefore);
+    return promise.isTo(who) ? std::clamp(float(promise.until - timeNow()), 0.f, pause) : pause;
 }
 }  // namespace
 
@@ -209,6 +223,7 @@ float promisedPause(const Character& who, const Character& player) {
     constexpr double patience = 6;
     const float pause = pauseBefore(who, player, true);  // from the first look on, the player stands before it
     if (pause <= 0 || (isWalking(who) && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
+    if (!promise.isTo(who)) promise = {person(who.no), who.talk, timeNow() + double(pause)};
     if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
     return pause;
 }
@@ -286,8 +301,26 @@ bool Talkable2(Character& who, const Character& player) {
     return apart(who, player) <= farthestTalk * spaceBetween(who, player);
 }
 
+namespace {
+/// Whoever is asked a moment too early stops for it, and the talk begins by itself.
+Routine<> talkSoon(Ref<Character> player, Ref<Character> other) {
+    while (player && other && isFree(*player) && (isAddressed(*other) || !pushesStick(*player))) {
+        if (pauseBefore(*other, *player) <= 0) co_return talkTo(*player, *other);
+        co_await nextFrame();
+    }
+}
+}  // namespace
+
 void talkTo(Character& player, Character& other) {
+    constexpr float aMoment = 2;
+    const float pause = pauseBefore(other, player);
     asked = {};
+    if (pause > 0 && pause <= aMoment) {
+        waitFor(other, 2 * aMoment);
+        asked.isAloud = true;
+        player.start(talkSoon(&player, &other));
+        return;
+    }
     if (!Talkable2(other, player)) return;
     if (other.isCommunicate) other.stopTaklingEachOther();  // the chat has had its time
     if (startTalk(player, other)) stepBefore(other, player);

@@ -114,6 +114,7 @@ void repeatOrder(Character& guest) {
 }
 
 Routine<bool> askFor(Character& guest, std::string dish) {
+    constexpr float tillRead = 2.5f;
     const House& house = houseOf(guest.ordered);
     const bool waitsForEver = isSteered(guest);
     guest.ordered.dish = dish;
@@ -140,6 +141,7 @@ Routine<bool> askFor(Character& guest, std::string dish) {
     }
     guest.showTalkText(words("もういいです", "I would like to \ncancel my order"));
     guest.ordered = {};
+    co_await seconds(tillRead);
     co_return false;
 }
 

@@ -33,7 +33,16 @@ bool hasOwnClub(const Main& main) {
     const Ref<Character> player = person(Main::playerNo);
     return hasClubs(main) && player && clubRoom(main, player->clubNo);
 }
-bool isWithClub(const Main& main) { return hasOwnClub(main) && whereClubMeets(*person(Main::playerNo)).empty(); }
+bool isAtClub(const Main& main) { return hasOwnClub(main) && whereClubMeets(*person(Main::playerNo)).empty(); }
+bool isWithClub(const Main& main) {
+    constexpr float there = 15;
+    const Ref<Character> player = person(Main::playerNo);
+    return isAtClub(main) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+               return one && one != player && !one->isExit && one->clubNo == player->clubNo &&
+                      apart(*one, *player) < there;
+           });
+}
+bool isFirstOfClub(const Main& main) { return isAtClub(main) && !isWithClub(main); }
 bool seeksClub(const Main& main) { return hasClubs(main) && !hasOwnClub(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
@@ -65,6 +74,11 @@ constexpr Hint firstHints[] = {
          return words(
              "今は部活の時間。プール、空手道場、テニスコート、\n庭園へは、歩く人のボタンですぐ行ける",
              "Clubs meet now. The walker takes you to the pool,\nthe karate hall, the tennis court or the garden");
+     }},
+    {isFirstOfClub,
+     [] {
+         return words("ここで合っています。\n部のみんなは、これから来ます",
+                      "You are in the right place. The others\nof your club are on their way");
      }},
     {isWithClub,
      [] {

@@ -183,7 +183,7 @@ void Main::addTimeline(int no2, int no3, const std::string& text) {
     timeLine.resize(contacts);
     std::vector<std::string>& lines = timeLine[size_t(no2)];
     if (lines.size() == longestTimeline) lines.erase(lines.begin());
-    lines.push_back(text + " to:" + Character::getName(no3) + " " + clockText(datetime));
+    lines.push_back(text + words(" to:", " to:") + Character::getName(no3) + " " + clockText(datetime));
 }
 
 Ref<Character> phoneGuest() {

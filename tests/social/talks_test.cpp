@@ -20,6 +20,7 @@
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/rumours.h"
+#include "social/talk_window.h"
 #include "social/together.h"
 #include "town/pastimes.h"
 
@@ -218,6 +219,55 @@ TEST_CASE("whoever says how long it takes counts down") {
     CHECK(other.fukidasi->text().find("(4") != std::string::npos);
     party.frames(90);
     CHECK(other.fukidasi->text().find("(3") != std::string::npos);
+}
+
+TEST_CASE("a press in the last two seconds counts, and what was promised holds when a visit ends") {
+    Party party;
+    Character &player = *party[2], &other = *party[1];
+    other.power = 100;
+    const auto wait = [&](int frames) {
+        for (int frame = 0; frame < frames; frame++) {
+            player.addressee = other.no, player.addressedAt = timeNow();
+            promisedPause(other, player);
+            party.frames(1);
+        }
+    };
+    send(other, st::FollowMe, player);
+    other.timer2 = 50, other.lastCommunicateNo = player.no;
+    wait(60);
+    CHECK(promisedPause(other, player) == doctest::Approx(4).epsilon(0.1));
+    other.stopAll(), other.state = st::idle;  // a visit ends
+    wait(60);
+    CHECK(promisedPause(other, player) == doctest::Approx(3).epsilon(0.1));
+    wait(90);
+    talkTo(player, other);
+    CHECK_FALSE(player.isCommunicate);
+    wait(100);
+    CHECK(partnerOf(player) == &other);
+    player.stopTaklingEachOther();
+    wait(2);
+    CHECK(promisedPause(other, player) > 10);  // for the next one
+}
+
+TEST_CASE("whoever is waved off leaves it at that until the next break") {
+    Party party(3);
+    Character &player = *party[2], &other = *party[1];
+    other.main->env1.autoTalk = true;
+    const auto asks = [&] {
+        other.timer2 = player.timer2 = 0;
+        other.lastCommunicateNo = player.lastCommunicateNo = -1;
+        player.addressee = -1, player.state = st::idle;
+        for (Ref<Character>& who : party.guests) who->getAllDist();
+        other.talkNearest();
+        return partnerOf(player) == &other;
+    };
+    party[0]->object().setPosition({-5, 0, 0});
+    party.frames(30);
+    REQUIRE(asks());
+    waveOff(player, other);
+    CHECK_FALSE(asks());
+    other.main->timeSchedule += 1;
+    CHECK(asks());
 }
 
 TEST_CASE("whoever is asked along answers first, even if it is hungry, and so that one can read it") {

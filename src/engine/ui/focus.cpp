@@ -210,11 +210,13 @@ ObjectRef captionedA(ObjectRef panel) {
     return nullptr;
 }
 
-/// Where a page was turned, or a row has gone, the focus goes to what stands in its place now.
-void stayNear(ObjectRef panel, ObjectRef from, vec2 place) {
+/// Where a row has gone, the focus goes to what stands in its place now; on another page it begins anew, or one press
+/// too many would choose what one hasn't read yet.
+void stayNear(ObjectRef panel, ObjectRef from, vec2 place, bool isOtherPage) {
     const std::vector<Candidate> all = candidates(panel);
     auto isFrom = [&](const Candidate& one) { return one.object == from; };
     if (all.empty() || (from && std::any_of(all.begin(), all.end(), isFrom))) return;
+    if (isOtherPage) return ui::setFocus(firstOf(panel, all));
     auto away = [&](const Candidate& one) { return glm::distance(one.place.middle(), place); };
     ui::setFocus(std::min_element(all.begin(), all.end(), [&](auto& a, auto& b) { return away(a) < away(b); })->object);
 }
@@ -360,6 +362,6 @@ void UiParts::handleFocus() {
     const bool hadFocus = bool(focus);  // a row may go when it is pressed
     if (pages) turnPage(panel, pages);
     if (press) pressIn(panel, isShown ? focus : captionedA(panel));
-    if (hadFocus && isOpen(panel) && window() == panel && !ui::typing()) stayNear(panel, focus, place);
+    if (hadFocus && isOpen(panel) && window() == panel && !ui::typing()) stayNear(panel, focus, place, pages != 0);
     if (back && isOpen(panel) && goBack(panel)) input::takeKey("escape");
 }

@@ -1,5 +1,6 @@
 // Both sides of the counters where food is served: what the player takes from them, and what it brings to others.
 #include "character/everybody.h"
+#include "character/speech.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -106,6 +107,7 @@ void standGoods(Moment& now) {
     if (!sweet) return void(now.suggest(wish));
     if (!offerToTake(now, sweet, 0, "\n" + wish)) return;
     const bool isRight = guest->ordered.dish == sweet->name().text();
+    expectAnswer(*guest);
     if (!serve(*guest, makeDish(Counter::stand, sweet->name().text()))) return;
     now.player.playSound(isRight ? Main::se48 : Main::se49);
     if (!isRight) return;
@@ -189,6 +191,7 @@ void bringDish(Moment& now) {
     const std::string kind = dishIn(dish);
     const bool isRight = kind == guest->ordered.dish;
     complainOfHeap(player, *dish);
+    expectAnswer(*guest);
     if (!serve(*guest, dish) || !isRight) return;
     player.money += worth(kind);
     player.pointText("+" + priceText(worth(kind)), 0xFFFF00);

@@ -1,5 +1,4 @@
 // Food for those who play elsewhere.
-#include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "services/other_players.h"
@@ -15,7 +14,7 @@ void give(Moment& now) {
     if (ghost < 0) return;
     std::string text =
         filled(words("(A){thing}を渡す", "(A)Give {thing}"), {{"thing", thingName(now.player.holdItem)}});
-    if (ui::focused()) text[1] = 'X';  // A works in the open panel, where the gamepad has its focus
+    if (now.isAnsweredElsewhere(text)) text[1] = 'X';
     if (now.offer(text)) giveToGhost(now.main, ghost);
 }
 

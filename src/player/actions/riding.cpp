@@ -9,6 +9,8 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
+#include "social/company.h"
+#include "social/conversations.h"
 #include "world/landmarks.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
@@ -20,23 +22,37 @@ bool isNear(const Moment& now, const ObjectRef& place, float reach) {
     return place && glm::distance(place->position(), now.player.object().position()) < reach;
 }
 
+/// Face to face with somebody who would listen, and doesn't come along.
+bool standsBeforeSomebody(Moment& now) {
+    const Ref<Character> other = now.listener();
+    return other && faces(now.player, *other) && listensTo(*other, now.player) && !comesAlong(*other, now.player);
+}
+
+/// To the nearest part of a vehicle, whether bonnet, door or boot.
+vec3 wayTo(const Character& player, const Object& vehicle, const Collider& body) {
+    constexpr float chest = 1.2f;  // of a swimmer: the feet are far below the hull
+    const vec3 half = body.size / 2.f;
+    vec3 here = player.object().position();
+    here.y = std::clamp(vehicle.toWorld(body.centre).y, here.y, here.y + chest * sizeOf(player));
+    const vec3 inside = glm::clamp(vehicle.toLocal(here), body.centre - half, body.centre + half);
+    return vehicle.toWorld(inside) - here;
+}
+bool isAhead(const Character& player, vec3 way) {
+    return glm::dot(normalized({way.x, 0, way.z}), player.object().forward()) > 0.6f;
+}
+
 /// Cars and the helicopter are longer than their driver's reach, and whoever walks up to them means them two steps
-/// before.
-bool isBeside(const Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
+/// before. Whoever stands before somebody doesn't mean what is beside or behind.
+bool isBeside(Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     constexpr float longest = 40;
     if (!isNear(now, vehicle, longest)) return false;
     const Ref<Collider> body = vehicle->get<Collider>();
-    if (!body || isNear(now, vehicle, row.reach)) return bool(body);
-    constexpr float chest = 1.2f;  // of a swimmer: the feet are far below the hull
-    const vec3 half = body->size / 2.f;
-    vec3 here = now.player.object().position();
-    here.y = std::clamp(vehicle->toWorld(body->centre).y, here.y, here.y + chest * sizeOf(now.player));
-    const vec3 inside = glm::clamp(vehicle->toLocal(here), body->centre - half, body->centre + half);
-    const vec3 way = vehicle->toWorld(inside) - here;  // to its nearest part, whether bonnet, door or boot
-    const vec3 ahead = now.player.object().forward();
+    if (!body) return false;
+    const vec3 way = wayTo(now.player, *vehicle, *body);
     const bool isLong = row.kind == Vehicle::car || row.kind == Vehicle::helicopter;
-    const bool comesUp = isLong && glm::dot(normalized({way.x, 0, way.z}), ahead) > 0.6f;
-    return glm::length(way) < (comesUp ? 1.4f : 0.7f);
+    const bool comesUp = isLong && isAhead(now.player, way);
+    if (!isNear(now, vehicle, row.reach) && glm::length(way) >= (comesUp ? 1.4f : 0.7f)) return false;
+    return isAhead(now.player, way) || !standsBeforeSomebody(now);
 }
 
 /// "(A)Ride bicycle": carriers are called by plain words.

@@ -126,6 +126,46 @@ void tellWhoseDesk(Character& player, const ObjectRef& place) {
                                              {{"name", Character::getName(one.no)}}));
 }
 
+/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, or as a guest with the host in the room.
+bool mayGoToBed(const Character& player, const Object& bed) {
+    constexpr float beside = 3;
+    if (carriesSomebody(player)) return false;
+    const Indoors room = indoorsAt(bed.position());
+    for (const Character& one : everybody())
+        if (&one != &player && isOneOf(activityOf(one), {st::home, st::home2}) && room &&
+            room.holds(one.object().position()))
+            return false;
+    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &player && !one->isExit && !one->isNoRagDoll &&
+               glm::distance(one->object().position(), bed.position()) < beside;
+    });
+}
+
+/// The one in reach, if the player may lie down there.
+ObjectRef bedFor(const Moment& now) {
+    const Character& player = now.player;
+    if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return nullptr;
+    ObjectRef bed;
+    if (now.thing({"0bed"}))
+        bed = now.thing()->parent();
+    else if (isPlaced(now.thing(), "kaguBed"))
+        bed = now.thing();
+    if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
+    for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
+    return bed && mayGoToBed(player, *bed) ? bed : nullptr;
+}
+
+/// Whoever stands before a bed doesn't mean a chair behind the back.
+bool facesBedInstead(const Moment& now, const Object& seat) {
+    const auto aheadOf = [&](const Object& place) {
+        return glm::dot(normalized(flat(place.position() - now.player.object().position())),
+                        now.player.object().forward());
+    };
+    if (aheadOf(seat) > 0) return false;
+    const ObjectRef bed = bedFor(now);
+    return bed && aheadOf(*bed) > 0;
+}
+
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
@@ -134,7 +174,7 @@ void sit(Moment& now) {
     const ObjectRef own = player.myChair;
     for (const ObjectRef& one : seatsRound(now)) consider(player, one, place);
     place = chosen.among(now, place);
-    if (!place) return;
+    if (!place || facesBedInstead(now, *place)) return;
     // (B) is for what (A) would be for without the seat.
     const ObjectRef dish = player.holdItem ? nullptr : onTableBefore(*place);
     const bool isLaden = hasBurden(player);
@@ -172,32 +212,10 @@ void sit(Moment& now) {
     }
 }
 
-/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, or as a guest with the host in the room.
-bool mayGoToBed(const Character& player, const Object& bed) {
-    constexpr float beside = 3;
-    if (carriesSomebody(player)) return false;
-    const Indoors room = indoorsAt(bed.position());
-    for (const Character& one : everybody())
-        if (&one != &player && isOneOf(activityOf(one), {st::home, st::home2}) && room &&
-            room.holds(one.object().position()))
-            return false;
-    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &player && !one->isExit && !one->isNoRagDoll &&
-               glm::distance(one->object().position(), bed.position()) < beside;
-    });
-}
-
 void sleep(Moment& now) {
     Character& player = now.player;
-    if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return;
-    ObjectRef bed;
-    if (now.thing({"0bed"}))
-        bed = now.thing()->parent();
-    else if (isPlaced(now.thing(), "kaguBed"))
-        bed = now.thing();
-    if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
-    for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
-    if (!bed || !mayGoToBed(player, *bed)) return;
+    const ObjectRef bed = bedFor(now);
+    if (!bed) return;
     const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
