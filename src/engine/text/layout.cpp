@@ -264,7 +264,8 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
     if (aside) pieces.erase(pieces.begin());
     if (style.flows) partMessages(pieces);
     Breaker breaker(pieces, face, style.wraps);
-    if (style.flows && breaker.lines(room.x / std::round(style.size)).size() > breaker.lines(1e6f).size()) joinLines(pieces);
+    if (style.flows && breaker.lines(room.x / std::round(style.size)).size() > breaker.lines(1e6f).size())
+        joinLines(pieces);
 
     std::vector<Line> lines;
     float spacing = keys && !aside ? std::max(style.spacing, 1.56f) : style.spacing, before = 0;
