@@ -35,6 +35,12 @@ vec3 wholeView(vec3 middle, vec3 eye) {
 bool isInView(vec3 eye, vec3 face) {
     return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems | seesEffects);
 }
+/// From behind the player, but not so that its head hides the other one's: on the side from which one has seen the two.
+float pastShoulder(const Character& player, const Character& other, float seen) {
+    constexpr float aside = 35;
+    const float there = yawOf(other.object().position() - player.object().position());
+    return there + std::copysign(aside, angleBetween(there, seen));
+}
 }  // namespace
 
 bool TPSCamera::hasAnswered(const Character& player) const {
@@ -60,6 +66,8 @@ bool TPSCamera::talk(Shot& now) {
         constexpr float about = 90;
         const float seen = yawOf(object().forward());
         if (pushesStick(player) && std::abs(angleBetween(horizontalAngle, seen)) > about) horizontalAngle = seen;
+        if (!movesOn() && apart(player, *listener) < farthestTalk)
+            horizontalAngle = pastShoulder(player, *listener, seen);
         listener = nullptr;
     }
     if (!listener || Main::vr != Main::usualView) return false;

@@ -722,7 +722,9 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
         else
             other.stopTaklingEachOther();
         ground.pass(0.1f);
-        CHECK(eye.position().z < -3);
+        CHECK(eye.position().z < -2.7f);
+        const auto from = [&](const Character& who) { return yawOf(who.playerHead->position() - eye.position()); };
+        if (!movesOn) CHECK(std::abs(angleBetween(from(player), from(other))) > 5);  // not behind the player's head
         ground.stick(0, 0);
     }
 }
