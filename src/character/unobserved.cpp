@@ -35,9 +35,12 @@ bool isInSight(const Character& who) {
            isInView(who.object(), *who.cameraTransform);
 }
 
+bool isSeen(const Object& one) {
+    const Ref<Camera> eye = Camera::main();
+    return !eye || !isAfar(one, eye->object()) || isInView(one, eye->object());
+}
+
 void stepAsSeen(const Object& one) {
     constexpr int often = 6;  // frames between two looks round
-    if (frameNumber() % often != 0) return;
-    const Ref<Camera> eye = Camera::main();
-    stepOneIn(eye && isAfar(one, eye->object()) && !isInView(one, eye->object()) ? 3 : 1);
+    if (frameNumber() % often == 0) stepOneIn(isSeen(one) ? 1 : 3);
 }

@@ -13,5 +13,8 @@ bool isUnobserved(const Character& who);
 /// Shown, and before the eye, if perhaps behind a wall.
 bool isInSight(const Character& who);
 
+/// Near the eye or the player, or where a picture may show it.
+bool isSeen(const Object& one);
+
 /// From within `onFrame`, for things and animals: one of three frames is enough as long as nobody can see them.
 void stepAsSeen(const Object& one);

@@ -269,14 +269,13 @@ void StandsInStreet::tellTraffic() {
 
 void StandsInStreet::onFrame() {
     const ObjectRef piece(object());
-    const vec3 inwards = pushedAside(roadUser(*this, size_));
-    if (inwards == vec3(0) && !moves_) return;
+    const vec3 step = pushedAside(roadUser(*this, size_));
+    if (step == vec3(0) && !moves_) return;
     std::vector<ObjectRef> moved = standingOn(piece);
     moved.push_back(piece);
-    if (inwards != vec3(0) && whoHas(*piece) != Character::playerNo) {
-        constexpr float pace = 1.2f;
+    if (step != vec3(0) && whoHas(*piece) != Character::playerNo) {
         clearSeat(*piece);
-        for (const ObjectRef& one : moved) one->setPosition(one->position() - inwards * (pace * frameTime));
+        for (const ObjectRef& one : moved) one->setPosition(one->position() + step);
         tellTraffic();
         moves_ = true;
     } else if (std::exchange(moves_, false)) {

@@ -86,10 +86,35 @@ TEST_CASE("what stands across the street rolls one way for all who wait") {
     for (int i = 0; i < 60 * 4; i++) {
         freeWay(tram);
         freeWay(car);
-        const vec3 pushed = pushedAside(left);
-        CHECK((pushed == vec3(0) || pushed == aside));
+        pushedAside(left);
+        CHECK(left.aside == aside);
     }
-    CHECK(pushedAside(left) == aside);
+    CHECK(glm::dot(pushedAside(left), aside) > 0);
+}
+
+TEST_CASE("what was left on the rails rolls to the kerb where nobody stands, or is set beside the street at last") {
+    FirstDay day;
+    day.main->env1.cars = 0;
+    day.play();
+    day.pass(1);
+    const RoadUser tram{nullptr, {84, 0, 52}, {0, 0, 1}, {6.5f, 1.2f, true}},
+        car{nullptr, {86.45f, 0, 72}, {0, 0, -1}, {2, 0.85f}};
+    const ObjectRef jeep = vehicleAt(vehicle::car);
+    jeep->setPose({84.8f, 0, 62}, yaw(90));
+    Character& walker = FirstDay::pupil();
+    auto isFree = [&] { return std::min(freeWay(tram), freeWay(car)) > 3; };
+    auto standsThere = [&] { walker.object().setPosition({87.6f, 0, 62}); };
+    day.pass(0.5f);
+    CHECK(!isFree());
+    CHECK(day.within(20, [&] { return standsThere(), isFree(); }));
+    CHECK(jeep->position().x < 82);
+
+    jeep->setPose({84, 0, 62}, yaw(90));
+    day.pass(0.5f);
+    RoadUser& left = roadUser(*jeep->get<Mover>(), {});
+    left.hinders = 61;
+    CHECK(day.within(1, isFree));
+    CHECK(!isOnStreet(jeep->position()));
 }
 
 TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
@@ -128,7 +153,7 @@ TEST_CASE("the others wait behind a wreck, and push it aside instead of along") 
         Engine::frame();
     }
     const vec3 moved = car->object().position() - from;
-    CHECK(glm::dot(moved, right) < -1.5f);
+    CHECK(glm::dot(moved, right) > 1.5f);
     CHECK(std::abs(glm::dot(moved, ahead)) < 0.5f);
     CHECK(freeWay(behind) > 3);
 }

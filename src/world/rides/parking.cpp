@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "character/everybody.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -60,4 +61,39 @@ vec3 endOfDrive(const Object& vehicle, vec3 to) {
     }
     constexpr float arrived = 1;
     return covered == 0 && glm::distance(way.back(), to) < arrived ? to : last;
+}
+
+namespace {
+/// On level ground off the streets, clear of things and people.
+bool hasRoom(const RoadUser& vehicle, vec3 at) {
+    constexpr float berth = 0.4f, low = 0.3f, high = 1.5f, kerb = 0.2f;
+    const vec3 right = rightOf(vehicle.ahead);
+    for (float along : {-1.f, 0.f, 1.f})
+        for (float across : {-1.f, 0.f, 1.f}) {
+            const vec3 part = at + vehicle.ahead * (along * (vehicle.size.length + berth)) +
+                              right * (across * (vehicle.size.width + berth));
+            vec3 ground;
+            if (isOnStreet(part) || !nav::nearest(part, kerb, ground) || flatDistance(part, ground) > 0.05f ||
+                !isOutside(part))
+                return false;
+        }
+    const float reach = vehicle.size.length + 1;
+    for (const Character& who : everybody())
+        if (glm::distance(who.object().position(), at) < reach) return false;
+    const vec3 size(2 * (vehicle.size.width + berth), high - low, 2 * (vehicle.size.length + berth));
+    return touchingBox(at + vec3(0, (low + high) / 2, 0), size, yaw(yawOf(vehicle.ahead)), seesStandard | seesItems,
+                       false)
+        .empty();
+}
+}  // namespace
+
+std::optional<vec3> placeBesideStreet(const RoadUser& vehicle) {
+    constexpr float nearest = 4, farthest = 40;
+    constexpr int ways = 16;
+    for (float away = nearest; away < farthest; away += 1)
+        for (int way = 0; way < ways; way++)
+            if (const vec3 at = flat(vehicle.at) + yaw(360.f / ways * float(way)) * vec3(0, 0, away);
+                hasRoom(vehicle, at))
+                return at;
+    return {};
 }

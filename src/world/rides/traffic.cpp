@@ -11,6 +11,7 @@
 #include "ui/texts.h"
 #include "world/markers.h"
 #include "world/rides/hum.h"
+#include "world/rides/parking.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -66,7 +67,11 @@ float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
         if (owner == me.who) owner = nullptr;
         return farAhead;
     }
-    if (!owner) owner = me.who;
+    constexpr float heldUp = 3;  // seconds, by something else: others may cross meanwhile
+    if (owner == me.who && away >= whole && me.stands > heldUp)
+        owner = nullptr;
+    else if (!owner)
+        owner = me.who;
     return owner == me.who ? farAhead : std::max(0.f, away - whole);
 }
 }  // namespace
@@ -101,14 +106,64 @@ void leaveRoad(const Component& who) {
         if (owner == &who) owner = nullptr;
 }
 
+namespace {
+/// Would it meet somebody there, on foot or in a car?
+bool isTaken(const RoadUser& parked, vec3 towards) {
+    constexpr float step = 0.3f, body = 0.3f;
+    auto meets = [&](const RoadUser& other) {
+        const vec3 way = flat(other.at - parked.at), right = rightOf(parked.ahead);
+        const float along = std::abs(glm::dot(other.ahead, parked.ahead)),
+                    across = std::sqrt(std::max(0.f, 1 - along * along));
+        const float length = parked.size.length + other.size.length * along + other.size.width * across,
+                    width = parked.size.width + other.size.width * along + other.size.length * across;
+        auto touches = [&](vec3 from) {
+            return std::abs(glm::dot(from, parked.ahead)) < length && std::abs(glm::dot(from, right)) < width;
+        };
+        return std::abs(other.at.y - parked.at.y) < 2 && !touches(way) && touches(way - towards * step);
+    };
+    for (const RoadUser& other : streets()->users)
+        if (other.who != parked.who && meets(other)) return true;
+    for (const Character& who : everybody())
+        if (!who.object().parent() && meets({&who, who.object().position(), {0, 0, 1}, {body, body}})) return true;
+    return false;
+}
+
+/// Where it should roll for whoever waits: to the nearer kerb, on a crossing to the nearest corner, or to another one
+/// where somebody stands or where it got no further. Nowhere while all are taken.
+vec3 sideFor(const RoadUser& me, const RoadUser& parked) {
+    vec3 across = rightOf(me.ahead), along(0), middle = me.at - (me.size.onRails ? vec3(0) : laneOf(me.ahead));
+    for (const ObjectRef& crossing : streets()->pt)
+        if (flatDistance(crossing->position(), parked.at) < corner)
+            across = {1, 0, 0}, along = {0, 0, 1}, middle = crossing->position();
+    if (glm::dot(parked.at - middle, across) < 0) across = -across;
+    if (glm::dot(parked.at - middle, along) < 0) along = -along;
+    for (vec3 side : {across + along, across - along, along - across, -across - along}) {
+        side = normalized(side);
+        if (glm::dot(side, parked.failed) < 0.5f && !isTaken(parked, side)) return side;
+    }
+    return vec3(0);
+}
+}  // namespace
+
+// What stands in the street rolls to the kerb when somebody has waited for three seconds, and chooses its side anew
+// where it meets somebody or gets no further. What is still in the way after a minute is set beside the street, as soon
+// as the player doesn't see it.
 vec3 pushedAside(RoadUser& parked, float seconds) {
-    constexpr float patience = 3, further = 0.2f;  // or it would be in the way again at once
+    constexpr float patience = 3, further = 0.4f, muchPatience = 60, pace = 1.2f;
     parked.parked = true;
     if (std::exchange(parked.isWaitedFor, false))
         parked.hinders += seconds;
     else
         parked.hinders = std::max(std::min(parked.hinders, patience + further) - seconds, 0.f);
-    return parked.hinders < patience ? vec3(0) : parked.aside;
+    if (parked.hinders <= 0) parked.aside = parked.failed = vec3(0);
+    if (parked.hinders < patience || parked.aside == vec3(0)) return vec3(0);
+    if (parked.hinders > muchPatience && !isSeen(parked.who->object()))
+        if (const std::optional<vec3> place = placeBesideStreet(parked)) return flat(*place - parked.at);
+    if (parked.stands > 2 * patience || isTaken(parked, parked.aside)) {
+        parked.failed = std::exchange(parked.aside, vec3(0));
+        parked.stands = 0;
+    }
+    return parked.aside * (pace * seconds);
 }
 
 float freeWay(const RoadUser& me) {
@@ -121,8 +176,8 @@ float freeWay(const RoadUser& me) {
         constexpr float waiting = 4;
         if (other.parked && gap < waiting) {
             // One way for all who wait, or it would roll to and fro between them.
-            if (!other.isWaitedFor && other.hinders <= 0)
-                other.aside = rightOf(me.ahead) * (me.size.onRails ? 1.f : -1.f);  // between the lanes nothing stands
+            if (other.aside == vec3(0)) other.aside = sideFor(me, other);
+            if (!other.isWaitedFor && other.hinders <= 0) other.stands = 0;
             other.isWaitedFor = true;
         }
         free = std::min(free, gap);
@@ -248,9 +303,11 @@ RoadUser& Car::tellOthers() {
 
 /// The others wait for it, and push it aside.
 void Car::lieInWay() {
-    constexpr float pace = 1.2f;
-    const vec3 aside = pushedAside(tellOthers(), stepTime());
-    if (rb && aside != vec3(0)) rb->setVelocity(aside * pace);
+    const vec3 step = pushedAside(tellOthers(), stepTime());
+    if (glm::length(step) > 1)
+        object().setPosition(object().position() + step);
+    else if (rb && step != vec3(0))
+        rb->setVelocity(step / stepTime());
 }
 
 void Car::onFrame() {

@@ -21,7 +21,8 @@ struct RoadUser {
     Size size{};
     bool parked = false;       ///< nobody drives it
     bool isWaitedFor = false;  ///< ... and somebody wants to get by
-    vec3 aside{0};             ///< where it should roll for them
+    vec3 aside{0};             ///< where it rolls for them ...
+    vec3 failed{0};            ///< ... and where it got no further
     float hinders = 0;         ///< seconds for which they have been waiting
     vec3 was{0};               ///< where it was a frame ago
     float stands = 0;          ///< seconds for which it hasn't moved
@@ -46,8 +47,8 @@ bool isOnStreet(vec3 at);
 /// The entry of a car, the bus or the tram; whoever moves keeps it up to date.
 RoadUser& roadUser(const Component& who, RoadUser::Size size);
 void leaveRoad(const Component& who);
-/// For what stands there by itself, every so many seconds: where whoever has waited long enough pushes it, to the
-/// middle of the street. Nowhere as long as it is in nobody's way, or they are patient.
+/// For what stands there by itself, every so many seconds: the step by which whoever has waited long enough pushes it.
+/// None as long as it is in nobody's way, or they are patient; all the way at once when nothing else helps.
 vec3 pushedAside(RoadUser& parked, float seconds = frameTime);
 /// Metres that it may go on: before it drives another, or somebody crosses the next corner.
 float freeWay(const RoadUser& me);

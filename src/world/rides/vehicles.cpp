@@ -350,14 +350,13 @@ RoadUser& entryOf(const Object& vehicle) {
 
 /// True while it rolls.
 bool makeWay(Mover& mover, float seconds) {
-    constexpr float muchPatience = 12, pace = 1.2f;
-    RoadUser& me = entryOf(mover.object());
-    const vec3 aside = pushedAside(me, seconds);
-    if (aside == vec3(0)) return false;
+    const vec3 step = pushedAside(entryOf(mover.object()), seconds);
+    if (step == vec3(0)) return false;
     mover.setEnabled(true);
-    const vec3 step = aside * (pace * frameTime);
-    if (glm::length(mover.move(step)) < glm::length(step) / 2 && me.hinders > muchPatience)
-        mover.object().setPosition(mover.object().position() + step);  // over whatever holds it there
+    if (glm::length(step) > 1)
+        mover.object().setPosition(mover.object().position() + step);
+    else
+        mover.move(step);
     return true;
 }
 
