@@ -7,17 +7,27 @@
 #include "ui/windows.h"
 
 namespace {
+/// Nobody has read it: it can be sent again, unless the next line is being written.
+void giveBack(Main& main, const std::string& text) {
+    std::string reason = words("ほかの人に届きません", "Can't reach the others");
+    if (main.ChatTextField && main.ChatTextField->text.empty())
+        main.ChatTextField->text = text;
+    else
+        reason += ": " + text;
+    if (main.ChatText && !main.ChatText->text().starts_with(reason))
+        main.ChatText->setText(reason + "\n" + main.ChatText->text());
+}
+
+/// One line after the other, in the order in which they were written: `preChatText` is on its way.
 Routine<> say(Main& main, std::string query, std::string text) {
-    if (co_await web::ask(std::move(query))) {
-        if (main.ChatTextField && main.ChatTextField->text == text) main.ChatTextField->text.clear();
+    while (!main.preChatText.empty()) co_await nextFrame();
+    main.preChatText = text;
+    const auto reply = co_await web::ask(std::move(query));
+    main.preChatText.clear();
+    if (reply)
         main.start(main.ChatUpdateNow());
-    } else if (main.preChatText == text) {
-        // Nobody has read it: it still stands there, and can be sent again.
-        main.preChatText.clear();
-        const std::string reason = words("ほかの人に届きません", "Can't reach the others");
-        if (main.ChatText && !main.ChatText->text().starts_with(reason))
-            main.ChatText->setText(reason + "\n" + main.ChatText->text());
-    }
+    else
+        giveBack(main, text);
 }
 
 std::string asText(std::string_view reply) {

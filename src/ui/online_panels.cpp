@@ -14,7 +14,9 @@ void open(Main& main, std::string_view panel, const Ref<InputField>& name) {
     Main::SetActive(Main::canvas, panel, true);
     if (name) {
         name->text = web::plainName(main.env1.chatUserName);
-        name->changed = [name](const std::string& typed) { name->text = web::plainName(typed); };
+        name->changed = [&main, name](const std::string& typed) {
+            main.env1.chatUserName = name->text = web::plainName(typed);
+        };
     }
     main.setButton();
 }
@@ -45,10 +47,8 @@ void Main::openGhosts() { open(*this, "Ghost", GhostNameField); }
 
 void Main::chatButtonClick(int button) {
     if (!ChatNameField || !ChatTextField) return;
-    const std::string& typed = ChatTextField->text;
-    if (button == 1 && !typed.empty() && typed != preChatText) {
-        preChatText = typed;  // it stays there until the others have it
-        webChat(ChatNameField->text, preChatText);
+    if (button == 1 && !ChatTextField->text.empty()) {
+        webChat(ChatNameField->text, std::exchange(ChatTextField->text, ""));
         webPosSendNow(ChatNameField->text);
     } else if (button == 2) {
         close(*this, "Chat");

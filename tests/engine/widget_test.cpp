@@ -331,6 +331,28 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     CHECK(input::keyDown("w"));
 }
 
+TEST_CASE("line follows line until Escape, whichever button sends them, and no line has what can't be drawn") {
+    Stage stage;
+    Ref<InputField> field = stage.add("Words", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
+    std::vector<std::string> lines;
+    const auto send = [&] { lines.push_back(std::exchange(field->text, "")); };
+    field->entered = send;
+    stage.button("Send", {500, 100})->onClick(send);
+    ui::tap("/Canvas/Panel/Words");
+    stage.frames(3);
+    const auto type = [&](const char* words) { input::sendText(words), stage.frames(); };
+    const auto key = [&](const char* name) {
+        input::sendKey(name, true), input::sendKey(name, false), stage.frames(2);
+    };
+    type("up"), key("return");
+    type("森 ❤️👨‍👩‍👧é"), ui::tap("/Canvas/Panel/Send"), stage.frames(3);
+    type("up"), key("return");
+    CHECK(lines == std::vector<std::string>{"up", "森 é", "up"});
+    CHECK(field->focused());
+    key("escape");
+    CHECK(!ui::typing());
+}
+
 TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
     Stage stage;
     ObjectRef content = stage.add("Content", {0, 0}, {100, 100}, {400, 300})->object();

@@ -105,6 +105,11 @@ Spot keep(const uint8_t* pixels, int width, int height, int pitch) {
     return spot;
 }
 
+bool isWritten(char32_t letter) {
+    const Font& from = font({});
+    return !from.face || (FT_Get_Char_Index(from.face, letter) && advance({}, letter) > 0);
+}
+
 float advance(Face face, char32_t letter) {
     Font& from = font(face);
     auto [place, added] = from.advances.try_emplace(letter, 0.5f);

@@ -19,6 +19,8 @@ struct Face {
     int index() const { return bold * 2 + chinese; }
 };
 
+/// False for signs that the fonts lack, such as emoji, and for those that only change others.
+bool isWritten(char32_t letter);
 /// How far the pen goes on, as a share of the size.
 float advance(Face face, char32_t letter);
 Spot letter(Face face, char32_t letter, int pixels);

@@ -77,6 +77,8 @@ struct UiParts {
     static void lookForWindow();  ///< the part of a frame that notices it
     static void handleTyping();
     static void stopTyping();
+    /// Beside a field in which line follows line, buttons leave the caret where it is.
+    static bool keepsTyping(const Object& pressed);
     static void handleFocus();
     static size_t caret();
 };

@@ -93,7 +93,7 @@ void begin(const input::Finger& finger) {
     hold.field = hit.object->get<InputField>();
     const bool isStick = hold.area && hold.area->shares && !hold.button;
     if (!isStick) input::takeFinger(finger.id);
-    if (!hold.field && ui::typing()) ui::setFocus(nullptr);
+    if (!hold.field && ui::typing() && !UiParts::keepsTyping(*hit.object)) ui::setFocus(nullptr);
     const bool stops = rolling && rolling == hold.list && std::abs(rollSpeed) > slow;
     rolling = nullptr;
     if (!isStick && UiParts::isNew()) {

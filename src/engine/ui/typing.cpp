@@ -37,16 +37,14 @@ void leave(bool isHeard = false) {
     if (left && left->finished) Scene::guarded(*left, [&] { left->finished(left->text); });
 }
 
-/// As many letters of the new text as there is room for; controls are left out.
+/// As many letters of the new text as there is room for. Controls are left out, and what would be an empty box.
 std::string fitting(const InputField& into, const std::string& added) {
-    auto letters = [](const std::string& text) {
-        return std::count_if(text.begin(), text.end(), std::not_fn(isMiddle));
-    };
-    long room = into.longest - letters(into.text);
+    long room = into.longest - std::count_if(into.text.begin(), into.text.end(), std::not_fn(isMiddle));
     std::string taken;
     for (size_t i = 0; i < added.size() && room > 0; i = after(added, i)) {
-        if (uint8_t(added[i]) < ' ') continue;
-        taken += added.substr(i, after(added, i) - i);
+        const std::string letter = added.substr(i, after(added, i) - i);
+        if (uint8_t(letter[0]) < ' ' || !letters::isWritten(letters::decode(letter)[0])) continue;
+        taken += letter;
         room--;
     }
     return taken;
@@ -59,6 +57,10 @@ void UiParts::stopTyping() {
     if (field) leave();
 }
 size_t UiParts::caret() { return at; }
+
+bool UiParts::keepsTyping(const Object& pressed) {
+    return field && field->entered && panelOf(pressed) == panelOf(field->object());
+}
 
 void InputField::focus() {
     if (field && field != this) leave();
@@ -91,11 +93,12 @@ void UiParts::handleTyping() {
     }
     if (text != old && field->changed) Scene::guarded(*field, [&] { field->changed(field->text); });
     const bool entered = input::keyPressed("return");
-    const bool done =
-        entered || input::keyPressed("escape") || input::padPressed("b") || (fromPad && input::padPressed("a"));
+    const bool done = (entered && !field->entered) || input::keyPressed("escape") || input::padPressed("b") ||
+                      (fromPad && input::padPressed("a"));
     input::silence(true);
-    if (!done || !input::composing().empty()) return;
-    const Ref<InputField> left = field;
-    leave();
-    if (entered && left && left->entered) Scene::guarded(*left, [&] { left->entered(); });
+    if (!input::composing().empty()) return;
+    if (done)
+        leave();
+    else if (entered)
+        Scene::guarded(*field, [] { field->entered(); });
 }

@@ -153,7 +153,7 @@ public:
     std::string text, hint;
     int longest = 100;  ///< letters
     std::function<void(const std::string&)> changed, finished;
-    std::function<void()> entered;  ///< Return was pressed, after `finished`
+    std::function<void()> entered;  ///< Return was pressed; the caret stays for the next line
     bool focused() const;
     void focus();
     void read(const Data& data) override;
