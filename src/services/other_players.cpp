@@ -77,11 +77,28 @@ void Main::webPosSendNow(const std::string& name) {
 
 // --- where the others are
 
+namespace {
+class Friend final : public Component {
+public:
+    vec3 sentPlace{0};  ///< the last one: who only walks up to the ghost finds it where it stood
+    Ref<Label> name;
+
+    /// Whoever stands before it can read who it is, whatever window is open.
+    void onFrame() override {
+        constexpr float near = 3;
+        const Ref<Character> player = person(Character::playerNo);
+        if (name && player) name->alwaysInFront = distance(object().position(), player->object().position()) < near;
+    }
+};
+ComponentType<Friend> friendType("Friend");
+}  // namespace
+
 void Main::makeGhosts() {
     for (size_t i = 0; i < size_t(env1.ghostMax); i++) {
         if (netGhost[i]) continue;
         netGhost[i] = create("Velmora/netGhost");
         netGhostName[i] = netGhost[i]->getBelow<Label>(true);
+        netGhost[i]->add<Friend>()->name = netGhostName[i];
         netGhostIsItemHave[i] = 0;
         netGhost[i]->setOn(false);  // until a line names it
     }
@@ -130,13 +147,6 @@ std::optional<vec3> floorBelow(vec3 at) {
     return vec3(at.x, std::max(floor.point.y, neck), at.z);
 }
 
-/// On a ghost: what was sent last. Who only walks up to one finds it where it stood.
-class SentPlace final : public Component {
-public:
-    vec3 at{0};
-};
-ComponentType<SentPlace> sentPlace("SentPlace");
-
 /// Does nobody stand that near to where a ghost is to stand? Whoever lies takes more room, and nobody kneels before it.
 bool isClear(const Main& main, size_t ghost, vec3 at, float apart) {
     constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 0.9f;
@@ -163,9 +173,7 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     constexpr float apart = 0.6f, inIt = 0.3f, farthest = 4, ring = 0.35f, turn = 30;
     constexpr vec3 breast(0, 1.2f, 0);
     Object& ghost = *main.netGhost[number];
-    Ref<SentPlace> last = ghost.get<SentPlace>();
-    if (!last) last = ghost.add<SentPlace>();
-    const bool stays = std::exchange(last->at, sent) == sent && ghost.isOn();
+    const bool stays = std::exchange(ghost.get<Friend>()->sentPlace, sent) == sent && ghost.isOn();
     if (stays && isClear(main, number, ghost.position(), inIt)) return ghost.position();
 
     const std::optional<vec3> floor = floorBelow(sent);
@@ -244,32 +252,54 @@ Routine<> handOver(Main& main, std::string target) {
 int ghostToGive(const Main& main, const Character& player) {
     constexpr float reach = 0.7f;
     if (!isGift(main, player.holdItem) || onlineId(main).empty()) return -1;
+    int nearest = -1;
+    float least = 2 * reach;
     for (size_t i = 0; i < main.netGhost.size(); i++) {
         const ObjectRef& ghost = main.netGhost[i];
-        if (ghost && ghost->isOn() && main.netGhostName[i] && !main.netGhostName[i]->text().empty() &&
-            main.netGhostIsItemHave[i] == -1 && distance(ghost->position(), player.object().position()) <= reach)
-            return int(i);
+        if (!ghost || !ghost->isOn() || !main.netGhostName[i] || main.netGhostName[i]->text().empty() ||
+            main.netGhostIsItemHave[i] != -1)
+            continue;
+        const float away = distance(ghost->position(), player.object().position());
+        const bool isBehind = player.object().toLocal(ghost->position()).z < 0;
+        if (const float rank = away + (isBehind ? reach : 0); away <= reach && rank < least)
+            least = rank, nearest = int(i);
     }
-    return -1;
+    return nearest;
 }
 
 void giveToGhost(Main& main, int ghost) { main.start(handOver(main, main.netGhostName[size_t(ghost)]->text())); }
 
 namespace {
-/// "giver<>receiver<>give,Cola". False when it has to wait.
-bool take(Main& main, Character& player, std::string_view command) {
-    const auto parts = web::split(command, "<>");
-    const auto action = web::split(parts[2], ",");
-    if (action.size() < 2 || action[0] != "give" || player.holdItem) return false;
-    const int code = main.getItemNo(action[1]);
-    if (code < 0 || code > lastGift) return false;
-    const ObjectRef food = create("foods/" + main.foods[size_t(code)]);
+struct Gift {
+    std::string line, giver;
+    size_t food;  ///< of `Main::foods`
+};
+
+/// "giver<>receiver<>give,Cola": what is meant for the player, and hasn't been taken.
+std::vector<Gift> newGifts(const Main& main, std::string_view reply) {
+    std::vector<Gift> found;
+    std::vector<std::string> known = main.giftsTaken;
+    for (std::string_view line : web::split(reply, "\n")) {
+        const auto parts = web::split(line, "<>");
+        if (parts.size() < 3 || !isOwn(main, parts[1])) continue;
+        const auto action = web::split(parts[2], ",");
+        const int code = action.size() > 1 && action[0] == "give" ? main.getItemNo(action[1]) : -1;
+        if (code < 0 || code > lastGift) continue;
+        if (auto taken = std::find(known.begin(), known.end(), line); taken != known.end())
+            known.erase(taken);
+        else
+            found.push_back({std::string(line), web::plainName(parts[0]), size_t(code)});
+    }
+    return found;
+}
+
+void take(Main& main, Character& player, const Gift& gift) {
+    const ObjectRef food = create("foods/" + main.foods[gift.food]);
     player.takeInHand(food);
-    const std::string giver = web::plainName(parts[0]);
     player.showMessage(
         filled(words("{name}より{thing}を受け取った", "{name} gives {thing} to you"),
-               {{"name", giver.empty() ? words("名無し", "noname") : giver}, {"thing", thingName(food)}}));
-    return true;
+               {{"name", gift.giver.empty() ? words("名無し", "noname") : gift.giver}, {"thing", thingName(food)}}));
+    main.giftsTaken.push_back(gift.line);
 }
 
 /// The server clears all that is meant for somebody at once: it is asked when nothing is left to take. Until it has
@@ -278,6 +308,13 @@ Routine<> clearGifts(Main& main, std::string id) {
     if (main.giftsTaken.empty() || id.empty()) co_return;
     const auto reply = co_await web::ask(std::string(record) + "unset&val=" + web::escape(id));
     if (reply) main.giftsTaken.clear();
+}
+
+/// A gift that came too late, or for which no hand was free, is still there next time.
+Routine<> leaveGifts(Main& main, std::string id) {
+    if (main.giftsTaken.empty()) co_return;
+    const auto reply = co_await web::ask(std::string(record) + "cmd");
+    if (reply && newGifts(main, *reply).empty()) co_await clearGifts(main, std::move(id));
 }
 }  // namespace
 
@@ -288,27 +325,19 @@ Routine<> Main::CmdUpdate() {
         const Ref<Character> player = person(playerNo);
         const std::string id = onlineId(*this);
         if (!reply || !player || id.empty()) continue;
-        std::vector<std::string> known = giftsTaken;
-        bool waiting = false;
-        for (std::string_view line : web::split(*reply, "\n")) {
-            const auto parts = web::split(line, "<>");
-            if (parts.size() < 3 || !isOwn(*this, parts[1])) continue;
-            if (auto found = std::find(known.begin(), known.end(), line); found != known.end())
-                known.erase(found);
-            else if (take(*this, *player, line))
-                giftsTaken.emplace_back(line);
-            else
-                waiting = true;
-        }
-        if (!waiting) co_await clearGifts(*this, id);
+        const std::vector<Gift> gifts = newGifts(*this, *reply);
+        const bool takes = !gifts.empty() && !player->holdItem;
+        if (takes) take(*this, *player, gifts[0]);
+        if (gifts.size() <= size_t(takes)) co_await clearGifts(*this, id);
     }
 }
 
 void Main::chatOff() {
     if (iOS) return;
     if (isOpen("Chat") || isOpen("Ghost")) {
-        start(clearGifts(*this, onlineId(*this)));
+        start(leaveGifts(*this, onlineId(*this)));
         env1.chatUserName = openName(*this);
+        envSave();
     }
     for (Running* routine : {&cmdRoutine, &chatRoutine, &ghostRoutine}) routine->stop();
     for (size_t i = 0; i < netGhost.size(); i++) {

@@ -408,7 +408,7 @@ TEST_CASE(
     Engine::stop();
 }
 
-TEST_CASE("No name lies over a face that matters, and an answer is read beside it") {
+TEST_CASE("No name lies over a face that matters; an answer, and a name that has to be read, stand beside it") {
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
     createObject("Canvas");
@@ -439,16 +439,18 @@ TEST_CASE("No name lies over a face that matters, and an answer is read beside i
     const Ref<Label> label = createObject("label")->add<Label>();
     label->object().setPosition({0, 0, 4});
     label->setText("Hinata Mori");
-    for (bool answers : {false, true}) {
-        CAPTURE(answers);
-        label->back = answers ? Label::Back::balloon : Label::Back::board;
-        label->comesFirst = answers;
+    enum { name, wantedName, answer };
+    for (int kind : {name, wantedName, answer}) {
+        CAPTURE(kind);
+        label->back = kind == answer ? Label::Back::balloon : Label::Back::board;
+        label->alwaysInFront = kind == wantedName;
+        label->comesFirst = kind == answer;
         labels::faces.clear();
         CHECK(covered(picture())[0] > 20);
         labels::faces = {{face, 0.12f}};
         const auto [onFace, elsewhere] = covered(picture());
         CHECK(onFace == 0);
-        CHECK((elsewhere > 100) == answers);
+        CHECK((elsewhere > 20) == (kind != name));
     }
     labels::faces.clear();
     std::filesystem::remove(file);

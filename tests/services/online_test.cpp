@@ -221,6 +221,52 @@ TEST_CASE("whoever changes or bathes is alone: no ghost comes there, and nobody 
     CHECK(game.happens(isTold));
 }
 
+TEST_CASE("each chat line arrives once and in its order, also one like the last; none is lost with the host") {
+    Visitor game;
+    Main& main = *game.main;
+    main.openChat();
+    const auto say = [&](const char* words) {
+        main.ChatTextField->text = words;
+        main.chatButtonClick(1);
+        main.chatButtonClick(1);  // pressed twice
+    };
+    for (const char* words : {"ja", "ja", "nein"}) say(words);
+    CHECK(main.ChatTextField->text.empty());  // room for the next one
+    const auto heard = [&] { return game.ask("/share.cgi?act=chat&no=2"); };
+    CHECK(game.happens([&] { return heard() == "Anna: nein\nAnna: ja\nAnna: ja"; }));
+
+    game.deaf = "act=add";
+    say("lost?");
+    CHECK(game.happens([&] { return main.ChatTextField->text == "lost?"; }));
+    say("one"), say("two");
+    main.ChatTextField->text = "thr";  // is being written
+    CHECK(game.happens([&] { return main.ChatText->text().find(": two") != std::string::npos; }));
+    CHECK(main.ChatTextField->text == "thr");
+
+    main.ChatNameField->changed("Annika");
+    CHECK(main.env1.chatUserName == "Annika");  // whatever comes next
+}
+
+TEST_CASE("a gift is for the nearest ghost in front, whoever was here last") {
+    Visitor game;
+    Main& main = *game.main;
+    for (const char* place : {"Ben:b<>0.0,0.0,-0.65", "Cleo:c<>0.65,0.0,0.1", "Dan:d<>0.0,0.0,0.65"})
+        game.ask(std::string("/share.cgi?act=pos&no=2&val=") + place + ",90.0,1,1,1,0,-1,0.0");
+    main.openGhosts();
+    REQUIRE(game.happens([&] { return main.netGhost[2] && main.netGhost[2]->isOn(); }));
+    game.player->takeInHand(create("foods/Cake"));
+    const auto receiver = [&](float turn) {
+        game.player->object().setRotation(yaw(turn));
+        const int ghost = ghostToGive(main, *game.player);
+        return ghost < 0 ? "nobody" : main.netGhostName[size_t(ghost)]->text();
+    };
+    CHECK(receiver(0) == "Dan:d");
+    CHECK(receiver(180) == "Ben:b");
+    for (const ObjectRef& ghost : main.netGhost)
+        if (ghost && ghost->isOn() && ghost->position().z > 0) ghost->setPosition({9, 0, 9});
+    CHECK(receiver(0) == "Ben:b");  // behind, but alone
+}
+
 TEST_CASE("players of two games see each other, talk, and share a meal once") {
     Visitor game;
     Main& main = *game.main;
@@ -259,8 +305,11 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
     CHECK(game.player->holdItem->name() == "Cola");
     game.frames(600);
+    main.allWindowFalse();  // which deletes none
+    game.happens([&, frames = 0]() mutable { return ++frames > 200; });
     destroy(game.player->holdItem);
     game.player->holdItem = nullptr;
+    main.openGhosts();
     REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
     CHECK(game.player->holdItem->name() == "Cake");
     main.allWindowFalse();

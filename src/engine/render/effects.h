@@ -59,7 +59,8 @@ public:
     uint32_t rgb = 0xFFFFFF;
     enum class Back : uint8_t { none, board, balloon } back = Back::none;
     float farthest = 20, opacity = 1;
-    bool facesViewer = true, alwaysInFront = false;
+    bool facesViewer = true;
+    bool alwaysInFront = false;               ///< a name to which other names give way, and which no board hides
     bool comesFirst = false;                  ///< names, words and walls give way to it
     bool isOwn = false;                       ///< the words of whoever plays, which need no name
     static inline bool balloonsStay = false;  ///< seen though the canvas is off, as in a film

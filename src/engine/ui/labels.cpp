@@ -44,6 +44,7 @@ struct Shown : Place {
     bool speaks = false;  ///< a name with a balloon over it
     bool isFree = true;   ///< a name that no board hides
     bool isBalloon() const { return label->back == Label::Back::balloon; }
+    bool isWanted() const { return !isBalloon() && label->alwaysInFront; }
     /// What somebody answers the player.
     bool isHeard() const { return isBalloon() && label->comesFirst; }
 };
@@ -57,7 +58,6 @@ struct LabelParts {
     /// Walls hide a label, but no answer: who gives it may stand behind an open door. One ray in eight frames is enough
     /// for each.
     static float seen(Label& label, const Camera& camera, size_t number) {
-        if (label.alwaysInFront) return 1;
         bool fresh = label.seen_ < 0;
         if (fresh || (size_t(frameNumber()) + number) % 8 == 0)
             label.hidden_ = !label.comesFirst && isHidden(camera, label.object().position());
@@ -238,11 +238,14 @@ void stayInPicture(Shown& balloon, const Shown* speaker) {
         if (isInWay(other, balloon)) crowded(balloon) = true;
 }
 
-/// An answer goes to the nearest place that no board hides, and where it hides no face. Names make room.
+/// An answer, or a wanted name, goes to the nearest place that no board hides, and where it hides no face. Names make
+/// room.
 void findPlace(Shown& answer, float tail) {
     const float gap = 6 * answer.unit;
     std::vector<Place> taken = boardsOfGame();
     for (const Place& face : faces) taken.push_back(face), taken.back().high.y += tail;
+    for (const Shown& other : shown)
+        if (other.isWanted() && &other < &answer) taken.push_back(other);
     std::vector<float> aside{0}, up{0};
     for (const Place& one : taken) {
         aside.push_back(one.high.x + gap - answer.low.x), aside.push_back(one.low.x - gap - answer.high.x);
@@ -300,10 +303,12 @@ void arrange() {
     for (const Shown& one : shown)
         if (Shown* speaker = one.isBalloon() ? speakerOf(one) : nullptr) speaker->speaks = true;
     for (Shown& one : shown)
-        if (!one.isBalloon()) one.isFree = giveWayToBoards(one);
+        if (!one.isBalloon() && !one.isWanted()) one.isFree = giveWayToBoards(one);
     for (bool speaks : {true, false})
         for (Shown& one : shown)
             if (!one.isBalloon() && one.speaks == speaks) settleName(one);
+    for (Shown& one : shown)
+        if (one.isWanted()) findPlace(one, 0);
     for (Shown& one : shown)
         if (one.isBalloon()) settleBalloon(one);
 }

@@ -1,4 +1,5 @@
 // Food for those who play elsewhere.
+#include "engine/render/effects.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "services/other_players.h"
@@ -12,8 +13,10 @@ void handOver(Moment& now) {
 void give(Moment& now) {
     const int ghost = ghostToGive(now.main, now.player);
     if (ghost < 0) return;
+    const std::string id = now.main.netGhostName[size_t(ghost)]->text(), name = id.substr(0, id.rfind(':'));
     std::string text =
-        filled(words("(A){thing}を渡す", "(A)Give {thing}"), {{"thing", thingName(now.player.holdItem)}});
+        filled(words("(A){name}に{thing}を渡す", "(A)Give {thing} to {name}"),
+               {{"name", name.empty() ? words("名無し", "noname") : name}, {"thing", thingName(now.player.holdItem)}});
     if (now.isAnsweredElsewhere(text)) text[1] = 'X';
     if (now.offer(text)) giveToGhost(now.main, ghost);
 }
