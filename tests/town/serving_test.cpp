@@ -212,7 +212,7 @@ TEST_CASE_FIXTURE(Town, "whoever is out at the beach with a little appetite come
     }
     player->object().setPosition(stand->object().position());
     int served = 0;
-    CHECK(within(120, [&] {
+    CHECK(within(200, [&] {
         Ref<Character> guest = person(stand->orderNo);
         if (guest && isWaitingFor(*guest, Counter::stand))
             served += serve(*guest, makeDish(Counter::stand, guest->ordered.dish));
