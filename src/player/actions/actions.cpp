@@ -174,7 +174,7 @@ void Moment::showHelp() const {
                 if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
         // Whoever taps sees the icons at the edge.
         if (!text.empty() && input::lastUsed() == input::Device::gamepad)
-            text += "\n" + words("STARTメニュー", "START: menus");
+            text += "\n" + words("START：メニュー", "START: menus");
     }
     prompts.finish(pressed_);
     player.showActionStatic(text);
