@@ -276,6 +276,8 @@ TEST_CASE("a gamepad that led into a text leads on from there") {
     for (const char* way : {"down", "stick", "a", "b"}) {
         CAPTURE(way);
         press("up"), press("a");
+        input::sendKey("s", true), input::sendText("s"), stage.frames(2);  // on a keyboard at hand
+        input::sendKey("s", false), stage.frames(2);
         REQUIRE(ui::typing());
         const bool stays = *way == 'a' || *way == 'b';
         if (way == std::string("stick")) {

@@ -153,7 +153,7 @@ float rawAxis(std::string_view name) {
     if (axes.empty() && keys.empty()) return 0;
     if (auto found = axes.find(name); found != axes.end() && std::abs(found->second) > deadZone) return found->second;
     for (auto& [axis, less, more] : axisKeys)
-        if (axis == name && (arrowsAreStick || axis.starts_with("left")) && keyDown(less) != keyDown(more))
+        if (!writes && axis == name && (arrowsAreStick || axis.starts_with("left")) && keyDown(less) != keyDown(more))
             return keyDown(more) ? 1 : -1;
     auto found = axes.find(name);
     return found == axes.end() ? 0 : found->second;
