@@ -54,6 +54,9 @@ ObjectRef playPanel() {
     return nullptr;
 }
 
+/// Line by line, from the left.
+float readingOrder(const Place& place) { return place.low.x - place.high.y * 4; }
+
 ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
     Ref<Widget> widget = panelWidget(panel);
     const Candidate* best = nullptr;
@@ -62,7 +65,7 @@ ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
         if (widget && !widget->firstFocus.empty() && one.object->name() == widget->firstFocus) return one.object;
         Ref<Button> button = one.object->get<Button>();
         bool turnsPages = button && button->opens;  // what stands on the page comes first
-        float rank = one.place.low.x - one.place.high.y * 4 + (turnsPages ? 1e6f : 0);
+        float rank = readingOrder(one.place) + (turnsPages ? 1e6f : 0);
         if (!best || rank < least) best = &one, least = rank;
     }
     return best ? best->object : nullptr;
@@ -210,14 +213,21 @@ ObjectRef captionedA(ObjectRef panel) {
     return nullptr;
 }
 
-/// Where a row has gone, the focus goes to what stands in its place now; on another page it begins anew, or one press
-/// too many would choose what one hasn't read yet.
+/// The places of a page come before what all pages share.
+float orderOnPage(const Candidate& one) {
+    const Ref<Widget> widget = panelWidget(one.object);
+    return readingOrder(one.place) + (widget && widget->page != 0 ? 0 : 1e6f);
+}
+
+/// Where a row has gone, the focus goes to what stands in its place now; on another page to the first place, or one
+/// press too many would choose what one hasn't read yet.
 void stayNear(ObjectRef panel, ObjectRef from, vec2 place, bool isOtherPage) {
     const std::vector<Candidate> all = candidates(panel);
     auto isFrom = [&](const Candidate& one) { return one.object == from; };
     if (all.empty() || (from && std::any_of(all.begin(), all.end(), isFrom))) return;
-    if (isOtherPage) return ui::setFocus(firstOf(panel, all));
-    auto away = [&](const Candidate& one) { return glm::distance(one.place.middle(), place); };
+    auto away = [&](const Candidate& one) {
+        return isOtherPage ? orderOnPage(one) : glm::distance(one.place.middle(), place);
+    };
     ui::setFocus(std::min_element(all.begin(), all.end(), [&](auto& a, auto& b) { return away(a) < away(b); })->object);
 }
 
