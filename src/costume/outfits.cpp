@@ -375,6 +375,8 @@ void wearDayClothes(Character& who) { changeInto(who, who.cosNo); }
 
 int pajamasFor(const Character& girl) { return hasOwnDress(girl.model) ? girls::anyPajamas : girls::pajamas; }
 
+int gymSuitFor(const Character& who) { return who.sex ? int(boys::jersey) : int(girls::gymSuit); }
+
 Routine<> Main::ChangeElements(float delay) {
     co_await seconds(delay);
     const Ref<Character> who = person(playerNo);

@@ -40,6 +40,7 @@ void dressAnew(Character& who);
 void changeInto(Character& who, int outfit);
 void wearDayClothes(Character& who);
 int pajamasFor(const Character& girl);  ///< the number of hers
+int gymSuitFor(const Character& who);
 
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);

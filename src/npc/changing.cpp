@@ -114,12 +114,8 @@ Routine<> dressForMeal(Character& who) {
     }
 }
 
-namespace {
-int gymSuit(const Character& who) { return who.sex ? int(boys::jersey) : int(girls::gymSuit); }
-}  // namespace
-
 Routine<bool> changeIntoGymSuit(Character& who) {
-    co_return who.cosNo == gymSuit(who) || co_await changeClothes(who, gymSuit(who), true);
+    co_return who.cosNo == gymSuitFor(who) || co_await changeClothes(who, gymSuitFor(who), true);
 }
 
 void changeIntoPajamas(Character& who) {

@@ -3,6 +3,7 @@
 
 #include "character/everybody.h"
 #include "core/main_manager.h"
+#include "costume/outfits.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -12,6 +13,7 @@
 #include "world/rides/rides.h"
 #include "world/rides/ropeway.h"
 #include "world/rides/ski_board.h"
+#include "world/zones.h"
 
 namespace {
 const quat stands = yaw(65);  ///< sideways on the board
@@ -62,7 +64,18 @@ void SkiRun::onFrame() {
     getOff(*rider);
     body->setVelocity(vec3(0));
 }
+
+/// Others look up at whoever rides here: nobody does in a skirt.
+void dressForSlope(Character& who) {
+    if (!isOfSchool(who.type) || (!who.sex && !takesOutfits(who.model)) || who.wornNo == gymSuitFor(who)) return;
+    changeInto(who, gymSuitFor(who));
+}
 }  // namespace
+
+void leaveSlope(const Visit& here) {
+    Character& who = here.who;
+    if (!isSteered(who) && who.wornNo == gymSuitFor(who) && who.cosNo != who.wornNo) wearDayClothes(who);
+}
 
 Routine<> waitForRopeway(Character& who) {
     constexpr float foot = 130;
@@ -72,6 +85,7 @@ Routine<> waitForRopeway(Character& who) {
     who.speed = 5;
     while (!isMissedInClass(who) && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
     who.personalSpace();
+    dressForSlope(who);
     const ObjectRef car = landmark(who.main2, mark::ropewayValley);  // when it comes
     while (!isMissedInClass(who)) {
         const bool isPushedOff = car && flatDistance(who.object().position(), car->position()) > lift::reach;
@@ -118,6 +132,7 @@ Routine<> skiDown(Character& who) {
     co_await who.scaledWait(0, 3);  // one after the other
     std::optional<vec3> start;
     while (!(start = freeStart(who, top->position()))) co_await seconds(1);
+    dressForSlope(who);
     if (!who.skiBall) who.skiBall = create(chance(0.5f) ? "SkiBall" : "SkiBall2");
     if (!who.skiBall) co_return;
     who.skiBall->setOn(true);

@@ -88,7 +88,7 @@ struct Zone {
 constexpr Zone zones[] = {
     {"beach", &Places::inBeach, nullptr, fetchBag},
     {"shrine", &Places::inShrine, nullptr, fetchBag},
-    {"ski", &Places::inSki},
+    {"ski", &Places::inSki, nullptr, leaveSlope},
     {"amuse", &Places::inAmuse},
     {"island", &Places::inIsland},
     {"indoors", &Places::isIndoors},

@@ -20,6 +20,7 @@ void enterHotSpring(const Visit& here);
 void leaveHotSpring(const Visit& here);
 void enterBath(const Visit& here);
 void leaveBath(const Visit& here);
+void leaveSlope(const Visit& here);
 /// Whoever has put the school bag down there takes it along.
 void fetchBag(const Visit& here);
 
