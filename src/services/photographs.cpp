@@ -1,6 +1,4 @@
 // Pictures that the player takes, beside the saved game: each new one replaces the last.
-#include <filesystem>
-
 #include "character/everybody.h"
 #include "character/privacy.h"
 #include "core/main_manager.h"
@@ -20,20 +18,15 @@ Routine<> flash() {
     co_await thinAway("Flash", 0.5f);
 }
 
-/// The old one goes first: if the new one fails, nobody takes the old one for it.
 std::string takePicture() {
     const std::string path = files::dataFolder() + "/image.png";
-    screen::finishPictures();
-    std::error_code error;
-    std::filesystem::remove(path, error);
+    screen::finishPictures();  // the one before has the same name
     screen::savePhotograph(path);
     return path;
 }
 
 bool isTaken(const std::string& path) {
-    screen::finishPictures();
-    std::error_code error;
-    if (std::filesystem::file_size(path, error) > 0 && !error) return true;
+    if (screen::isSaved(path)) return true;
     tellPlayer(words("写真を保存できません", "The picture can't be saved"));
     return false;
 }

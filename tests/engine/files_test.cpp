@@ -74,10 +74,11 @@ TEST_CASE("a save that fails leaves the old file whole") {
     setrlimit(RLIMIT_FSIZE, &tight);
     ExpectedFaults faults;
     bool saved = files::writeSafely(file, std::string(300'000, 'x'));
+    saved |= files::replaceSafely(file, std::string(300'000, 'x'));
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, handler);
     CHECK(!saved);
-    CHECK(faults.count() == 1);
+    CHECK(faults.count() == 2);
     CHECK(contentOf(file) == std::string("sec\0nd", 6));
     CHECK(!files::writeSafely(folder.path + "/missing/save", "x"));
     CHECK(faults.count() == 1);

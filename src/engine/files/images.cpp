@@ -1,5 +1,7 @@
 #include "engine/files/images.h"
 
+#include "engine/files/save_file.h"
+
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
@@ -24,7 +26,13 @@ Image readImage(const std::string& path, int channels) {
 
 bool writeImage(const std::string& path, const Image& i) {
     constexpr int quality = 90;
-    return path.ends_with(".jpg")
-               ? stbi_write_jpg(path.c_str(), i.width, i.height, i.channels, i.bytes.data(), quality)
-               : stbi_write_png(path.c_str(), i.width, i.height, i.channels, i.bytes.data(), i.width * i.channels);
+    std::string content;
+    const auto add = [](void* to, void* bytes, int count) {
+        static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), size_t(count));
+    };
+    const int made = path.ends_with(".jpg")
+                         ? stbi_write_jpg_to_func(add, &content, i.width, i.height, i.channels, i.bytes.data(), quality)
+                         : stbi_write_png_to_func(add, &content, i.width, i.height, i.channels, i.bytes.data(),
+                                                  i.width * i.channels);
+    return made && files::replaceSafely(path, content);
 }

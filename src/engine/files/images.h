@@ -10,5 +10,5 @@ struct Image {
 };
 /// An empty one when the file can't be read.
 Image readImage(const std::string& path, int channels);
-/// The name's end says which kind of file it becomes.
+/// The name's end says which kind of file it becomes. False when it couldn't be written; what was there is whole then.
 bool writeImage(const std::string& path, const Image& image);

@@ -28,6 +28,15 @@ std::string usualFolder() {
 
 std::string previous(const std::string& path) { return path + ".previous"; }
 
+/// Gives the old file a second name, so that there is a whole one under the first at any moment.
+std::string keep(const std::string& path) {
+    std::error_code error;
+    if (!fs::exists(path, error)) return "";
+    unlink(previous(path).c_str());
+    if (link(path.c_str(), previous(path).c_str())) fs::copy_file(path, previous(path), error);
+    return error ? error.message() : "";
+}
+
 bool writeAndFlush(const std::string& path, const std::string& content) {
     int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     if (file < 0) return false;
@@ -43,6 +52,22 @@ bool writeAndFlush(const std::string& path, const std::string& content) {
     good = close(file) == 0 && good;
     if (!good) errno = reason;
     return good;
+}
+
+/// `prepare` answers why the new file must not take the place of the old one.
+template <class Prepare>
+bool put(const std::string& path, const std::string& content, Prepare prepare) {
+    const std::string fresh = path + ".new";
+    auto fail = [&](const std::string& reason) {
+        logFault("can't save " + path + ": " + reason);
+        unlink(fresh.c_str());
+        return false;
+    };
+    if (!writeAndFlush(fresh, content)) return fail(std::strerror(errno));
+    if (const std::string reason = prepare(path); !reason.empty()) return fail(reason);
+    std::error_code error;
+    fs::rename(fresh, path, error);
+    return error ? fail(error.message()) : true;
 }
 }  // namespace
 
@@ -68,24 +93,9 @@ files::Turn::~Turn() {
     if (folder_ >= 0) close(folder_);
 }
 
-bool files::writeSafely(const std::string& path, const std::string& content) {
-    const std::string fresh = path + ".new";
-    auto fail = [&](const std::string& reason) {
-        logFault("can't save " + path + ": " + reason);
-        unlink(fresh.c_str());
-        return false;
-    };
-    if (!writeAndFlush(fresh, content)) return fail(std::strerror(errno));
-
-    // The old file gets a second name, so that there is a whole one under the first at any moment.
-    std::error_code error;
-    if (fs::exists(path, error)) {
-        unlink(previous(path).c_str());
-        if (link(path.c_str(), previous(path).c_str())) fs::copy_file(path, previous(path), error);
-        if (error) return fail(error.message());
-    }
-    fs::rename(fresh, path, error);
-    return error ? fail(error.message()) : true;
+bool files::writeSafely(const std::string& path, const std::string& content) { return put(path, content, keep); }
+bool files::replaceSafely(const std::string& path, const std::string& content) {
+    return put(path, content, [](const std::string&) { return std::string(); });
 }
 
 bool files::read(const std::string& path, std::string& content) {

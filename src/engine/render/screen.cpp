@@ -6,6 +6,8 @@
 #include <ctime>
 #include <filesystem>
 #include <map>
+#include <mutex>
+#include <set>
 #include <thread>
 
 #include "engine/base/device.h"
@@ -50,6 +52,8 @@ struct Screen {
     std::vector<std::string> wanted, photographs, screenshots;
     long frames = 0;
     std::vector<std::thread> writers;
+    std::mutex writing;
+    std::set<std::string> saved;  ///< pictures that are on the disk, guarded by `writing`
     screen::Cost cost{};
     bool measures = false;
     std::vector<screen::Part> parts;
@@ -329,7 +333,9 @@ void writePictures(std::vector<std::string>& wanted, int width, int height, int 
         for (const std::string& name : names) {
             std::error_code known;
             std::filesystem::create_directories(std::filesystem::path(name).parent_path(), known);
-            if (!writeImage(name, upright)) logFault("the picture " + name + " can't be written");
+            const bool isWhole = writeImage(name, upright);
+            const std::lock_guard turn(now.writing);
+            isWhole ? void(now.saved.insert(name)) : void(now.saved.erase(name));
         }
     });
     wanted.clear();
@@ -374,6 +380,10 @@ void screen::saveScreenshot(const std::string& path) {
 void screen::finishPictures() {
     for (std::thread& writer : now.writers) writer.join();
     now.writers.clear();
+}
+bool screen::isSaved(const std::string& path) {
+    finishPictures();
+    return now.saved.contains(path);
 }
 
 vec4 screen::safeArea() {

@@ -31,6 +31,8 @@ void savePhotograph(const std::string& path);
 /// As the player sees it, with a channel for alpha, as other programs expect of screenshots.
 void saveScreenshot(const std::string& path);
 void finishPictures();
+/// Waits for it. False when the disk was full, or nothing is drawn.
+bool isSaved(const std::string& path);
 /// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom. Widgets keep clear of
 /// them; the world is seen up to the edge.
 vec4 safeArea();
