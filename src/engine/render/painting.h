@@ -110,6 +110,12 @@ void use(Unit unit, GLuint texture);
 
 /// A soft shadow on the ground, for one who moves. Asked for anew each frame, in `prepare`.
 void castShadow(vec3 foot, float height, float halfWidth);
+/// The same for a car, a cart or a boat: two boxes, one on the other, and where they are.
+struct Boxes {
+    vec3 low, high;            ///< up to the bonnet
+    vec3 upperLow, upperHigh;  ///< what rises above it
+};
+void castShadow(const mat4& at, const Boxes& shape, bool leadsAway);
 void setLongShadows(bool on);  ///< else only the spot where one stands
 void setFineShadows(bool on);  ///< of what stands still: their edges, see sun_map.cpp
 

@@ -169,5 +169,6 @@ void Renderer::read(const Data& data) {
     }
     farthest = data.number("farthest", farthest);
     castsShadow = data.flag("castsShadow", castsShadow);
+    darkensGround = data.flag("darkensGround", darkensGround);
     setVisible(data.flag("visible", visible_));
 }

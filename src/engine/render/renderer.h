@@ -34,7 +34,7 @@ MaterialRef coloured(const MaterialRef& material, int colour, uint32_t rgb);
 ///     "Renderer": {"mesh": "desk"}                      a builder's mesh; its other fields are up to the builder
 ///     "Renderer": {"shapes": [{"box": [1, 0.7, 0.5], "colour": "wood", "surface": "boards"}]}      see shapes.h
 /// and besides: "colours": {"wood": "C99762"} puts other colours in place of the mesh's, "material": "stone" or a list
-/// by slot, "farthest": 60, "castsShadow": false, "visible": false.
+/// by slot, "farthest": 60, "castsShadow": false, "darkensGround": true, "visible": false.
 class Renderer final : public Component {
 public:
     MeshRef mesh() const { return mesh_; }
@@ -52,6 +52,7 @@ public:
     bool wasDrawn() const { return drawn_; }
     float farthest = 0;  ///< not drawn from farther away; 0: as far as its size lets it be seen
     bool castsShadow = true;
+    bool darkensGround = false;  ///< also while it stands: a car, whose floor is low over the road
 
     void onCreate() override;
     void onSwitched(bool runs) override;

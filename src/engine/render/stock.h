@@ -21,8 +21,10 @@ struct Thing {
     float radius = 0, reach = 0;
     size_t looks = 0;  ///< of its materials, when it was built into its batch
     double movedAt = 0;
-    bool near = true;    ///< the eye is near enough for it
-    bool moves = false;  ///< it moved before: then it settles apart from what never does
+    bool near = true;                ///< the eye is near enough for it
+    bool moves = false;              ///< it moved before: then it settles apart from what never does
+    const Mesh* outlined = nullptr;  ///< whose outline this is
+    painting::Boxes outline{};       ///< by which it casts a shadow while it moves
 };
 
 struct Batch {
@@ -61,6 +63,7 @@ struct Store {
 struct Stock {
     std::vector<Thing> things;
     std::vector<int> unused, loose;
+    std::vector<int> darkening;                   ///< the ground, wherever they stand
     std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and what else keeps things apart
     std::vector<Batch*> order;
     Room pointRoom, cornerRoom;

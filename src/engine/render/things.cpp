@@ -45,6 +45,7 @@ void takeChanges() {
         all.things[size_t(number)] = {.renderer = r, .mesh = r->mesh(), .movedAt = opening ? -1e9 : timeNow()};
         RenderParts::setThing(*r, number);
         all.loose.push_back(number);
+        if (r->darkensGround) all.darkening.push_back(number);
     }
     changes.clear();
 }
@@ -78,6 +79,22 @@ void watchMaterials() {
         if (!t.batch || t.batch->stale || t.looks == looksOf(*t.renderer)) continue;
         t.batch->stale = true;
     }
+}
+
+/// A car's bonnet and cabin; what is as broad above as below is one box.
+const painting::Boxes& outlineOf(Thing& t) {
+    const Mesh& mesh = *t.mesh;
+    if (std::exchange(t.outlined, &mesh) == &mesh) return t.outline;
+    const float bonnet = glm::mix(mesh.low.y, mesh.high.y, 0.64f);
+    painting::Boxes& boxes =
+        t.outline = {.low = mesh.high, .high = mesh.low, .upperLow = mesh.high, .upperHigh = mesh.low};
+    for (const Vertex& v : mesh.vertices) {
+        const bool isUpper = v.position.y > bonnet;
+        vec3 &low = isUpper ? boxes.upperLow : boxes.low, &high = isUpper ? boxes.upperHigh : boxes.high;
+        low = glm::min(low, v.position);
+        high = glm::max(high, v.position);
+    }
+    return boxes;
 }
 
 /// In a hand, or before the body: a tray hangs beside the figure, not from its bones.
@@ -149,9 +166,17 @@ void writeMoving() {
         if (!pictureOf(*t.renderer) && inSight.has(t)) write(t);
         // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot. What turns
         // about its own middle, as a big wheel does, hangs in the air.
-        const vec3 foot(t.middle.x, t.renderer->object().position().y, t.middle.z);
-        if (t.radius > 0.9f && t.mesh->width > 0.4f && t.renderer->castsShadow && t.middle.y - foot.y > 0.1f * t.radius)
-            painting::castShadow(foot, t.radius, t.radius * 0.6f);
+        const mat4& at = t.renderer->object().matrix();
+        if (t.radius <= 0.9f || t.mesh->width <= 0.4f || !t.renderer->castsShadow ||
+            t.middle.y - at[3].y <= 0.1f * t.radius)
+            continue;
+        painting::castShadow(at, outlineOf(t), true);
+    }
+    constexpr float far = 80;
+    for (int number : all.darkening) {  // at rest it is in the picture of the sun's shadows
+        Thing& t = all.things[size_t(number)];
+        if (t.batch && glm::distance(t.middle, eye) < far && inSight.has(t))
+            painting::castShadow(t.renderer->object().matrix(), outlineOf(t), false);
     }
     for (size_t k = 0; k < listCount; k++) {
         all.movedFrom[k] = uint32_t(all.movedCorners.size());
@@ -179,6 +204,7 @@ void things::remove(int number) {
     RenderParts::setThing(*t.renderer, -1);
     t = {};
     std::erase(all.loose, number);
+    std::erase(all.darkening, number);
     all.unused.push_back(number);
 }
 
