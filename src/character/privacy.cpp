@@ -6,6 +6,7 @@
 #include "character/poses.h"
 #include "character/reaching.h"
 #include "combat/undead.h"
+#include "costume/occasions.h"
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -96,6 +97,10 @@ bool isPrivatePlace(const Main& main, vec3 place) {
         return isOneOf(zone->object().name(),
                        {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen", "poolside"});
     });
+}
+
+bool isInPublic(const Character& who) {
+    return !wearsForBathOrBed(who) && !isUndisturbed(who) && !isBesideBed(who) && !tubBeside(who);
 }
 
 bool mayTakePictures(const Character& who) {

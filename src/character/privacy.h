@@ -23,6 +23,8 @@ bool isAtHome(const Character& who);
 bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.
 bool isBesideBed(const Character& who);
+/// Not in what one swims, bathes or sleeps in, nor in a private place or beside a bed: nobody comes closer otherwise.
+bool isInPublic(const Character& who);
 
 /// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
 /// bed. Nobody is photographed there, and nobody who plays elsewhere comes there.

@@ -180,7 +180,8 @@ void drag(Character& who, Character& body) {
 
 bool mayRideOn(const Character& one, const Character& back) {
     constexpr float hipsAtNeck = 1.14f;
-    return isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) && !isLarger(back, one);
+    return isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) && !isLarger(back, one) &&
+           isInPublic(one) && isInPublic(back);
 }
 
 void rideOn(Character& player, Character& who) {

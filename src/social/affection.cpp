@@ -5,7 +5,6 @@
 #include "character/privacy.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
-#include "costume/occasions.h"
 #include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -26,9 +25,6 @@ bool mayConfess(const Character& one, const Character& other) {
 }
 
 bool mayEmbrace(const Character& one, const Character& other) {
-    auto isInPublic = [](const Character& who) {
-        return !wearsForBathOrBed(who) && !isBesideBed(who) && !tubBeside(who);
-    };
     return mayConfess(one, other) && isInPublic(one) && isInPublic(other);
 }
 

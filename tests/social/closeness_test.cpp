@@ -40,22 +40,22 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         void (*arrange)(Pair& pair);
     } rows[] = {
         {"in the street", "hands confession kiss contact company piggyback ", [](Pair&) {}},
-        {"some steps from a bed", "hands confession contact company piggyback ", [](Pair& now) { now.bed(-3); }},
+        {"some steps from a bed", "hands confession contact company ", [](Pair& now) { now.bed(-3); }},
         {"farther away", "hands confession kiss contact company piggyback ", [](Pair& now) { now.bed(-6); }},
-        {"where somebody sleeps", "hands confession contact piggyback ",
+        {"where somebody sleeps", "hands confession contact ",
          [](Pair& now) {
              const ObjectRef bed = now.bed(-3);
              now.third.seat = takeSeat(now.third, bed);
              lieDownOn(now.third, *bed);
              takePose(now.third, Pose::sleep);
          }},
-        {"she in pajamas", "hands confession contact company piggyback ",
+        {"she in pajamas", "hands confession contact company ",
          [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::pajamas; }},
-        {"she in a swimsuit", "hands confession contact company piggyback ",
+        {"she in a swimsuit", "hands confession contact company ",
          [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::bathingSuit; }},
-        {"he in a robe", "hands confession contact company piggyback ",
+        {"he in a robe", "hands confession contact company ",
          [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
-        {"she in a changing room", "contact piggyback ", [](Pair& now) { now.one.inDressingArea = true; }},
+        {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
         {"a pupil and a teacher", "contact company piggyback ", [](Pair& now) { now.other.type = classTeacher; }},
         {"a pupil and a teacher at home", "contact piggyback ",
          [](Pair& now) {

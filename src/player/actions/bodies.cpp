@@ -58,7 +58,7 @@ void takeUp(Moment& now) {
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
-    if (drags && isAtHome(*other)) return;
+    if (drags ? isAtHome(*other) : !isInPublic(player) || !isInPublic(*other)) return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
     if (drags) {
