@@ -91,15 +91,50 @@ bool isProp(const Collider& thing) {
     return body && !body->kinematic && thing.object().layer() == Layer::item;
 }
 
-/// Whoever crawls, crouches or sits is struck from above.
+/// Whoever crawls, crouches, sits or lies there is struck from above.
 Edge aimedAt(const Character& other, Edge edge) {
-    if (!other.playerHead || !other.isNoRagDoll) return edge;
+    if (!other.playerHead) return edge;
     const float over = std::min(edge.from.y, edge.to.y) - other.playerHead->position().y;
     if (over <= 0) return edge;
-    const float toChest = over + 0.25f * sizeOf(other);
+    const float toChest = over + (other.isNoRagDoll ? 0.25f * sizeOf(other) : 0);
     edge.from.y -= toChest;
     edge.to.y -= toChest;
     return edge;
+}
+
+/// Before whoever strikes with something from the hand: bends down to whoever lies there, and up again.
+class Stoop final : public Component {
+public:
+    Ref<Character> to;
+    void onPose() override {
+        constexpr float changes = 5, deep = 0.38f;
+        Character& who = *object().get<Character>();
+        low_ = moveTowards(low_, to ? 1 : 0, changes * frameTime);
+        if (to) at_ = chestOf(*to);
+        if (low_ <= 0 || !who.anim || !who.isNoRagDoll) return object().remove(this);
+        const vec3 feet[] = {who.anim->limb(Limb::leftFoot), who.anim->limb(Limb::rightFoot)};
+        who.anim->moveBody(who.anim->bodyCentre() - vec3(0, deep * sizeOf(who) * low_, 0));
+        who.anim->reach(Limb::leftFoot, feet[0]);
+        who.anim->reach(Limb::rightFoot, feet[1]);
+        who.anim->lookAt(at_, {.all = low_, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
+    }
+
+private:
+    vec3 at_{0};
+    float low_ = 0;
+};
+
+/// Whom a stroke is meant for, if that one lies there: the nearest ahead.
+Ref<Character> lyingBefore(const Character& who) {
+    float near = 1.7f * sizeOf(who);
+    Ref<Character> nearest;
+    for (const Ref<Character>& other : Main::chcc) {
+        if (!other || other == &who || other->isExit || other->isGone || !other->playerTorso) continue;
+        const vec3 way = flat(chestOf(*other) - who.object().position());
+        const float away = glm::length(way);
+        if (away < near && glm::dot(way, who.object().forward()) > 0.3f * away) near = away, nearest = other;
+    }
+    return nearest && !nearest->isNoRagDoll ? nearest : nullptr;
 }
 
 /// A leg swings out to its side: whoever stands straight ahead is meant, too.
@@ -208,6 +243,9 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     bool knocked = false;
     // The last movement counts until it has faded.
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
+    const Ref<Character> lying = stroke.byFoot || !who.holdItem ? nullptr : lyingBefore(who);
+    const Ref<Stoop> stoop = lying ? who.object().getOrAdd<Stoop>() : nullptr;
+    if (stoop) stoop->to = lying;
     float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
     for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
         if (time < 0.4f && (stroke.byFoot ? sizeOf(who) < 1 : bool(who.holdItem))) stepUp(who, edgeOf(who, stroke));
@@ -238,6 +276,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
         }
         co_await nextFrame();
     }
+    if (stoop) stoop->to = nullptr;
     first = false;
 }
 
