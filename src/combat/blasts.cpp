@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "combat/dying.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -10,10 +11,6 @@
 #include "world/rides/traffic.h"
 
 namespace {
-void throwUp(Character& body, float push) {
-    if (Ref<Body> hips = body.playerHipmaster ? body.playerHipmaster->get<Body>() : nullptr) hips->push({0, push, 0});
-}
-
 void wreckCars(vec3 at, float reach) {
     const ObjectRef streets = reach > 0 ? find("/CarAI") : nullptr;
     if (!streets) return;
@@ -37,7 +34,7 @@ void explode(const BlastKind& kind, vec3 at, int by) {
         const float distance = glm::length(away), push = kind.push - 5 * distance;
         if (distance > kind.reach) continue;
         if (who->isDead) {
-            throwUp(*who, push);
+            pushBody(*who, vec3(0), push, 1);
             continue;
         }
         const bool dies = isPlayer(*who);

@@ -70,11 +70,17 @@ void dropEverything(Character& who) {
 }  // namespace
 
 void pushBody(Character& who, vec3 along, float push, float up) {
-    constexpr float weight = 5, most = 40;  // of the whole body, in the two parts that are pushed
-    push = std::min(push, most) * weight;
-    for (const ObjectRef& part : {who.playerHipmaster, who.playerTorso})
-        if (Ref<Body> body = part && !who.isNoRagDoll ? part->get<Body>() : nullptr)
-            body->push(along * push + vec3(0, up * push, 0));
+    constexpr float weight = 5, most = 40;             // of the whole body, in the two parts that are pushed
+    constexpr float fastest = 2 * most * weight / 50;  // metres a second that one push brings
+    if (who.isNoRagDoll) return;
+    const vec3 way = along + vec3(0, up, 0);
+    for (const ObjectRef& part : {who.playerHipmaster, who.playerTorso}) {
+        const Ref<Body> body = part ? part->get<Body>() : nullptr;
+        if (!body) continue;
+        // Whoever flies already, by another pellet of the same shot, gets no faster.
+        const float flies = glm::dot(body->velocity(), normalized(way)) / (fastest * std::max(glm::length(way), 0.01f));
+        body->push(way * (std::min(push, most) * weight * std::clamp(1 - flies, 0.f, 1.f)));
+    }
 }
 
 void Character::kill(vec3 forward, float attackpower) {
