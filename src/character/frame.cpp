@@ -126,6 +126,7 @@ void Character::onFrame() {
     if (isHeld) {
         const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
         if (looksOut && takesTurn(*this, 6)) witnessCrime(*this);
+        if (isPlayer && Main::isGameOver) Player();  // arrested as it lies or stands there
         return lieStill(*this);
     }
     suffer(*this);

@@ -270,12 +270,18 @@ bool setDownOnTable(Character& who) {
     return true;
 }
 
+bool hangsBehindHands(const ObjectRef& thing) {
+    if (!thing) return false;
+    const CarryPlace place = placeInHand(thing->name().text());
+    return (place.bone == Bone::spine || place.bone == Bone::head) && place.at.z <= 0;
+}
+
 void setDown(Character& who) {
-    constexpr float step = 0.6f, chest = 1, behind = -0.1f;
+    constexpr float step = 0.6f, chest = 1;
     constexpr float gap = 0.08f;  // what begins in the ground falls through it
     const ObjectRef thing = who.holdItem;
     const vec3 feet = who.object().position(), ahead = who.object().forward(), from = feet + vec3(0, chest, 0);
-    const bool hung = thing && glm::dot(thing->position() - feet, ahead) < behind;
+    const bool hung = hangsBehindHands(thing);
     who.ItemDrop();
     vec3 least, most;
     if (!hung || !boundsOf(*thing, quat(1, 0, 0, 0), least, most) || lineBlocked(from, from + ahead * step)) return;

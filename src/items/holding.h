@@ -44,6 +44,8 @@ void setDownBeside(Character& who, const Object& seat);
 void freeHands(Character& who);
 /// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
 bool setDownOnTable(Character& who);
+/// What is held without a hand: on the back, or the head.
+bool hangsBehindHands(const ObjectRef& thing);
 /// Puts down what the hand holds; what hung on the back doesn't fall there, but is laid ahead.
 void setDown(Character& who);
 /// Weapons and brooms have a place there; food and the like stay in a hand.

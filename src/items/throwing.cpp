@@ -3,6 +3,7 @@
 #include "combat/blows.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -31,6 +32,14 @@ vec3 throwAt(Character& who, vec3 from) {
     if (away > far || glm::dot(flat, ahead) < 0.85f) return ahead * speed + vec3(0, up, 0);
     return flat * speed + vec3(0, way.y / std::max(time, 0.05f) + gravity * time / 2, 0);
 }
+/// What hung on the back is thrown from before the chest, unless a wall is there.
+void bringForward(const Character& who, Object& thing) {
+    constexpr float chest = 1.25f, arms = 0.6f;
+    const float size = sizeOf(who);
+    const vec3 from = who.object().position() + vec3(0, chest * size, 0),
+               to = from + who.object().forward() * (arms * size);
+    if (!lineBlocked(from, to)) thing.setPosition(to);
+}
 }  // namespace
 
 void Character::ItemDrop() {
@@ -58,8 +67,10 @@ Routine<> Character::ItemDrop(bool throws) {
         co_await seconds(0.4);
     }
     if (!thing || thing != holdItem) co_return;  // somebody was faster
+    const bool hung = hangsBehindHands(thing);
     ItemDrop();
     if (!throws) co_return;
+    if (hung) bringForward(*this, *thing);
     if (isOneOf(thing->name(), {"Bear", "Bunny", "Cat", "Naoko_toy"})) thing->setRotation(yaw(thing->angles().y));
     makeDangerous(*this, *thing);
     if (Ref<Body> body = thing->get<Body>()) body->push(throwAt(*this, thing->position()));

@@ -4,6 +4,8 @@
 
 #include "character/everybody.h"
 #include "character/privacy.h"
+#include "combat/afflictions.h"
+#include "combat/blasts.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -16,6 +18,7 @@
 #include "engine/render/effects.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
+#include "services/videos.h"
 #include "social/rumours.h"
 #include "town/errands.h"
 #include "world/landmarks.h"
@@ -234,22 +237,60 @@ TEST_CASE("who is after the player, and why, stands there until that is over, wh
     CHECK(line->text().empty());
 }
 
-TEST_CASE("the soldier at the heliport warns before he shoots, also whoever goes on after that") {
+TEST_CASE("the soldier at the heliport warns before he shoots, and whoever goes on after that does so out of reach") {
     Aftermath life;
     Character& player = life.who(Character::playerNo);
     const ObjectRef soldier = find("/Town/soldier");
     REQUIRE(soldier);
-    life.main->warp(&player, soldier->position() + soldier->forward() * 6.f);
     for (int time : {1, 2}) {
         CAPTURE(time);
+        life.main->warp(&player, soldier->position() + soldier->forward() * 6.f);
         life.said.clear();
         CHECK(life.within(12, [&] { return life.wasSaid("兵士"); }));
         CHECK(player.hp == player.hpMax);
         player.hp = 1;
         REQUIRE(life.within(30, [] { return Main::isGameOver; }));
+        CHECK(life.main->ads);
+        life.main->ads->HandleShowResultReward(Platform::Video::finished);  // which pays a new life
         for (int i = 0; i < 60; i++) life.frame();
-        bringToLife(player);
+        CHECK(glm::distance(player.object().position(), soldier->position()) > 25);
     }
+}
+
+TEST_CASE("whoever is arrested asleep or frozen reads that the game is over") {
+    Aftermath life;
+    Character& player = life.who(Character::playerNo);
+    for (void (*befalls)(Character&) :
+         {+[](Character& who) { fallAsleep(who); }, +[](Character& who) { cover(who, Cover::ice); }}) {
+        bringToLife(player);
+        befalls(player);
+        for (int i = 0; i < 60; i++) life.frame();
+        endGame(player);
+        for (int i = 0; i < 60; i++) life.frame();
+        CHECK(player.ActionText1->text().find("ゲームオーバー") != std::string::npos);
+    }
+}
+
+TEST_CASE("four pellets fling a body no faster than one, and a bomb moves whoever lies beside it") {
+    Aftermath life;
+    Character& body = life.who(20);
+    life.main->warp(&life.who(Character::playerNo), {-66, 0, -62});
+    body.object().setPosition({-66, 0, -50});
+    body.kill(vec3(0), 0);
+    for (int i = 0; i < 180; i++) life.frame();
+    const Ref<Body> hips = body.playerHipmaster->get<Body>();
+    for (int pellet = 0; pellet < 4; pellet++) {
+        pushBody(body, {1, 0, 0}, 40, 1);
+        life.frame();
+    }
+    for (int i = 0; i < 6; i++) life.frame();
+    CHECK(glm::length(hips->velocity()) < 14);
+    for (int i = 0; i < 240; i++) life.frame();
+    const vec3 lay = hips->object().position();
+    explode(blast::timeBomb, lay + vec3(0, 0, 1), -1);
+    float rises = 0;
+    for (int i = 0; i < 60; i++) life.frame(), rises = std::max(rises, hips->object().position().y - lay.y);
+    CHECK(rises > 0.5f);
 }
 
 TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
