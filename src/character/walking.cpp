@@ -19,6 +19,7 @@
 #include "social/side_by_side.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
+#include "world/turntable.h"
 
 namespace {
 bool stepAside(Character& who);
@@ -28,6 +29,7 @@ bool goalHasMoved(Character& who);
 bool isOffWay(const Character& who);
 void walkCorners(Character& who, float step);
 bool closeIn(Character& who, float step);
+bool huntsOnTurntable(const Character& who);
 
 /// Differences in height don't count unless another floor is meant.
 float distanceOnFloor(vec3 from, vec3 to) {
@@ -77,7 +79,7 @@ void walkOn(Character& who) {
     float step = stepTime() * who.speed * Main::speed2 * Main::speed4;
     if (who.isMobile && who.mobileNo == vehicle::helicopter) return flyOn(who);
     if (who.isBus) return walkAboard(who, step);
-    if (who.state == st::gotoCapture && closeIn(who, step)) return;
+    if ((who.state == st::gotoCapture || huntsOnTurntable(who)) && closeIn(who, step)) return;
     if (goalHasMoved(who)) {
         who.isGoal2 = false;  // there may be a way now
         return who.calcPath();
@@ -343,6 +345,12 @@ bool isCutOff(vec3 here, vec3 there) {
     return !way.endsShort || lineBlocked(here + chest, there + chest);
 }
 
+bool huntsOnTurntable(const Character& who) {
+    if (!who.zomFlag && !who.killerFlag) return false;
+    const Ref<Character> prey = person(who.goalNo);
+    return prey && isOnTurntable(*prey);
+}
+
 bool closeIn(Character& who, float step) {
     if (!who.goal || who.goalNo < 0) return false;
     vec3 here = who.object().position(), way = who.goal->position() - here;
@@ -353,7 +361,8 @@ bool closeIn(Character& who, float step) {
         return true;
     }
     Ref<Character> culprit = person(who.goalNo);
-    if (distance >= (culprit && !culprit->isJump ? 2 : 1.5f)) return false;
+    const float begins = huntsOnTurntable(who) ? 3 : culprit && !culprit->isJump ? 2 : 1.5f;
+    if (distance >= begins) return false;
     if (isCutOff(here, who.goal->position())) return false;
     if (takesTurn(who, 6)) {  // several close in side by side
         who.NextPos = who.goal->position();

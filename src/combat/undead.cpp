@@ -5,6 +5,7 @@
 
 #include "character/elbow_room.h"
 #include "character/everybody.h"
+#include "character/reaching.h"
 #include "character/walking.h"
 #include "combat/bite.h"
 #include "core/played_time.h"
@@ -15,6 +16,7 @@
 #include "ui/texts.h"
 #include "world/in_the_way.h"
 #include "world/rides/rides.h"
+#include "world/turntable.h"
 
 void Character::ZombieModeCheck() {
     constexpr float near = 20, floors = 3;
@@ -48,8 +50,9 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
     if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
     if (hunter.zomFlag && prey.anim && prey.anim->value("speed") > runs) return false;  // its arm is past already
     const vec3 there = prey.object().position();  // zombies take hold of an arm, an axe is as long; no wall between
-    return (hunter.zomFlag || hunter.killerFlag) && away < arm &&
-           flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
+    if ((!hunter.zomFlag && !hunter.killerFlag) || away >= arm) return false;
+    return isOnTurntable(prey) ? !isWallBetween(hunter, prey)
+                               : flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
 }
 
 namespace {
@@ -122,8 +125,8 @@ void rest(Character& who) {
 
 /// Whom the master has asked to dance goes on for as long as the master does.
 Routine<> danceAlong(Character& who) {
-    for (Ref<Character> master = masterOf(who); who.isPoseDanceAnime && master && master->isPoseDanceAnime;)
-        co_await nextFrame();
+    const auto dances = [](const Ref<Character>& master) { return master && master->isPoseDanceAnime; };
+    while (who.isPoseDanceAnime && dances(masterOf(who))) co_await nextFrame();
     who.isPoseDanceAnime = false;
 }
 

@@ -54,6 +54,11 @@ void stepOnTurntable(Character& player) {
     main.inKrutil = carrierOf(player) == table;
 }
 
+bool isOnTurntable(const Character& who) {
+    const ObjectRef& table = who.main->krutil;
+    return table && carrierOf(who) == table;
+}
+
 void turnWith(const Character& player) {
     constexpr float pace = 70;  // degrees in a second
     const ObjectRef& table = player.main->krutil;
