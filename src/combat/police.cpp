@@ -136,6 +136,21 @@ bool Soldier::sees(const Character& who) const {
            !lineBlocked(object().position() + eyes, who.object().position() + eyes);
 }
 
+vec3 awayFromSoldier(const Character& who) {
+    constexpr float reach = 27, step = 15;
+    const ObjectRef soldier = find("/Town/soldier");
+    const vec3 here = who.object().position();
+    vec3 best = here, ground;
+    if (!soldier || glm::distance(soldier->position(), here) > reach) return here;
+    float least = 3 * reach;
+    for (float turn = 0; turn < 360; turn += step) {
+        if (!nav::nearest(soldier->position() + yaw(turn) * vec3(0, 0, reach), 2, ground)) continue;
+        const nav::Path way = nav::findPath(ground, here);
+        if (const float far = way.length(); !way.endsShort && far < least) least = far, best = ground;
+    }
+    return best;
+}
+
 void Soldier::turnTo(vec3 point) { object().setRotation(lookYaw(point - object().position(), object().rotation())); }
 
 void Soldier::onFrame() {
@@ -158,11 +173,9 @@ void Soldier::onFrame() {
             constexpr float patience = 8;
             pause_ = hasWarned_ ? 5 : patience;
             turnTo(player->object().position());
-            if (!std::exchange(hasWarned_, true)) {
-                player->playSound(Main::se46, 0.4f);
-                return player->showMessage(
-                    words("兵士「止まりなさい！ ここは立入禁止だ」", "Soldier: Stop! Turn back, or I shoot."));
-            }
+            player->showMessage(
+                words("兵士「止まりなさい！ ここは立入禁止だ」", "Soldier: Stop! Turn back, or I shoot."));
+            if (!std::exchange(hasWarned_, true)) return player->playSound(Main::se46, 0.4f);
             if (anim_) anim_->trigger("Fire");
             return later(0.5f, &Soldier::fire);
         }

@@ -11,7 +11,10 @@ Routine<> takeHelicopter(Character& captain);
 /// Aims, and shoots half a second later.
 void shootAtCulprit(Character& officer);
 
-/// Nobody of the cast: guards the heliport, warns the player in sight once before it shoots, and follows whoever came
+/// The nearest place on foot where the soldier at the heliport neither sees nor follows anybody.
+vec3 awayFromSoldier(const Character& who);
+
+/// Nobody of the cast: guards the heliport, warns the player in sight before it shoots, and follows whoever came
 /// too near.
 class Soldier final : public Component {
 public:

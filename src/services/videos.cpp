@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "combat/dying.h"
 #include "combat/fire.h"
+#include "combat/police.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
@@ -99,7 +100,9 @@ bool AdsScript::unlock(int item) {
 void AdsScript::revivePlayer() {
     Ref<Character> player = person(main->playerNo);
     if (!player) return;
+    const bool isShotBySoldier = player->isDead && player->diedOf == DeathBy::soldier;
     bringToLife(*player);
+    if (isShotBySoldier) main->warp(&*player, awayFromSoldier(*player));  // there it would be shot again
     putOutFires(player->object().position(), 3);
     constexpr float headStart = 5;  // whoever did it may still stand there
     player->timer3 = headStart;
