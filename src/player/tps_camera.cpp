@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/labels.h"
 #include "engine/ui/widget.h"
+#include "items/kinds.h"
 #include "player/joystick.h"
 #include "player/steering.h"
 #include "social/conversations.h"
@@ -176,6 +177,8 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
     if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
+    if (looksOn && fight.takesAim() && isCalled(player.holdItem2, {"shield", "Barricade"}))
+        hidden.push_back(player.holdItem2);                                  // as broad as the picture
     if (draws || (looksOn && room.solid() < 0.5f)) addHeld(player, hidden);  // its hands aren't seen, either
     std::erase_if(hiders, [&](Hider& one) {
         Ref<Figure> figure = one.who ? figureOf(*one.who) : nullptr;

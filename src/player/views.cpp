@@ -221,7 +221,9 @@ bool TPSCamera::placeInHead(const Character& player, const quat& view) {
     // One looks down on the player, but not out of the head, nor up from the floor.
     const quat level = isBentLow(player) ? view : view * euler(-10, 0, 0);
     const vec3 head = player.playerHead->position(), at = player.object().position();
-    const vec3 neck(at.x, head.y, at.z), reach = head + view * vec3(0, 0.05f, 0.12f) - neck;
+    // A stock lies at the cheek: whoever aims looks past it, over the barrel.
+    const vec3 brow = Main::isGunUse && !player.isMobile ? vec3(0.13f, 0.17f, 0.12f) : vec3(0, 0.05f, 0.12f);
+    const vec3 neck(at.x, head.y, at.z), reach = head + view * brow - neck;
     const float length = glm::length(reach);
     // It doesn't press through a wall: there it is drawn back, and out of the head.
     constexpr float face = 0.14f, crown = 0.45f;
@@ -286,6 +288,10 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
     float before = player.isMobile ? 3 : (player.isBath || player.isSleep ? 1.2f : arms) * player.titan;
     const vec3 feet = player.object().position();
     cam->subject = feet + Offset;
+    if (player.isMobile && fight.takesAim() && player.gunTarget) {  // nor does the own machine hide what it aims at
+        cam->subject = player.gunTarget->position();
+        before = -before;
+    }
     // Whoever leans against the back of a machine has that nearer than the own arms.
     if (!player.isMobile && !player.isBath && player.isDakko < 0 && !isOffFeet(player)) {
         const Hit thing = castRay(cam->subject, normalized(eye - cam->subject), before, seesItems);
@@ -293,7 +299,9 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
     }
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
-    cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, cam->subject) - before);
+    cam->through = isBehindDoor || isBehindRim
+                       ? 0
+                       : std::max(0.f, glm::distance(eye, player.isMobile ? feet + Offset : cam->subject) - before);
     // Before somebody tiny the ground doesn't: so far it lies below all that may.
     constexpr float reach = 0.48f;
     if (const float high = eye.y - feet.y; Offset.y < reach)

@@ -34,14 +34,15 @@ constinit const Glsl glsl::common = R"glsl(
     // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.
     float scattered(vec2 pixel) { return fract(dot(floor(pixel), vec2(0.7549, 0.5698))); }
     /// Does what is drawn here stand between the eye and what it looks at? The hole is high, and narrower than the way
-    /// that the eye keeps between walls. Downwards it ends soon: who sits at a table sees a whole one.
+    /// that the eye keeps between walls. Downwards it ends soon: who sits at a table sees a whole one. Through
+    /// something as long as a helicopter it is wider.
     bool givesWay(vec3 p, vec2 pixel) {
         vec3 way = p - eye;
         float ahead = dot(way, subject.xyz);
         if (ahead <= 0.0 || ahead >= subject.w) return false;  // behind the eye, or nothing is to give way
         vec3 off = way - subject.xyz * ahead;
         if (off.y > 0.0) off.y *= 0.4;
-        float aside = length(off) / (0.1 + 0.09 * ahead / subject.w);
+        float aside = length(off) / (0.1 + max(0.09, 0.08 * (subject.w - 5.0)) * ahead / subject.w);
         return scattered(pixel) > smoothstep(0.6, 1.0, aside) * 0.92 + 0.08;
     }
     float hash(vec2 p) {
