@@ -128,8 +128,8 @@ bool isTaken(const RoadUser& parked, vec3 towards) {
     return false;
 }
 
-/// Where it should roll for whoever waits: to the nearer kerb, on a crossing to the nearest corner, or to another one
-/// where somebody stands or where it got no further. Nowhere while all are taken.
+/// Where it should roll for whoever waits: to the nearer kerb, on a crossing to the nearest corner, or else to another
+/// side, also askew. Nowhere while somebody stands wherever it could go.
 vec3 sideFor(const RoadUser& me, const RoadUser& parked) {
     vec3 across = rightOf(me.ahead), along(0), middle = me.at - (me.size.onRails ? vec3(0) : laneOf(me.ahead));
     for (const ObjectRef& crossing : streets()->pt)
@@ -137,10 +137,11 @@ vec3 sideFor(const RoadUser& me, const RoadUser& parked) {
             across = {1, 0, 0}, along = {0, 0, 1}, middle = crossing->position();
     if (glm::dot(parked.at - middle, across) < 0) across = -across;
     if (glm::dot(parked.at - middle, along) < 0) along = -along;
-    for (vec3 side : {across + along, across - along, along - across, -across - along}) {
-        side = normalized(side);
-        if (glm::dot(side, parked.failed) < 0.5f && !isTaken(parked, side)) return side;
-    }
+    constexpr float turns[] = {0, 180, 45, -45, 135, -135};
+    for (size_t i = 0; i < std::size(turns); i++)
+        if (const vec3 side = yaw(turns[(parked.failed + i) % std::size(turns)]) * normalized(across + along);
+            !isTaken(parked, side))
+            return side;
     return vec3(0);
 }
 }  // namespace
@@ -155,12 +156,15 @@ vec3 pushedAside(RoadUser& parked, float seconds) {
         parked.hinders += seconds;
     else
         parked.hinders = std::max(std::min(parked.hinders, patience + further) - seconds, 0.f);
-    if (parked.hinders <= 0) parked.aside = parked.failed = vec3(0);
-    if (parked.hinders < patience || parked.aside == vec3(0)) return vec3(0);
-    if (parked.hinders > muchPatience && !isSeen(parked.who->object()))
+    if (parked.hinders <= 0) parked.aside = vec3(0), parked.failed = 0;
+    if (parked.hinders > muchPatience && !isSeen(parked.who->object())) {
+        parked.hinders = patience;  // or it would search again in each frame
         if (const std::optional<vec3> place = placeBesideStreet(parked)) return flat(*place - parked.at);
+    }
+    if (parked.hinders < patience || parked.aside == vec3(0)) return vec3(0);
     if (parked.stands > 2 * patience || isTaken(parked, parked.aside)) {
-        parked.failed = std::exchange(parked.aside, vec3(0));
+        parked.aside = vec3(0);
+        parked.failed++;
         parked.stands = 0;
     }
     return parked.aside * (pace * seconds);

@@ -21,8 +21,8 @@ struct RoadUser {
     Size size{};
     bool parked = false;       ///< nobody drives it
     bool isWaitedFor = false;  ///< ... and somebody wants to get by
-    vec3 aside{0};             ///< where it rolls for them ...
-    vec3 failed{0};            ///< ... and where it got no further
+    vec3 aside{0};             ///< where it rolls for them
+    size_t failed = 0;         ///< sides on which it got no further
     float hinders = 0;         ///< seconds for which they have been waiting
     vec3 was{0};               ///< where it was a frame ago
     float stands = 0;          ///< seconds for which it hasn't moved
