@@ -11,7 +11,7 @@
 namespace {
 ComponentType<Ragdoll> ragdollType("Ragdoll");
 
-/// Eleven parts. Widths are shares of a body's height, 50 kg are spread over them.
+/// Eleven parts. Widths are shares of a body's height, 51 kg are spread over them.
 struct LimbKind {
     Bone bone, end;             ///< it reaches from this bone to that one
     Bone partner;               ///< and hangs on this one

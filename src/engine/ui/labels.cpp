@@ -153,7 +153,7 @@ bool meetsAny(const Place& one, const std::vector<Place>& others) {
     return std::any_of(others.begin(), others.end(), [&](const Place& other) { return one.meets(other); });
 }
 
-/// One that is half below boards moves aside; false for one that can't, or would hang beside its head.
+/// A label that is half below boards moves aside; false for one that can't, or would hang beside its head.
 bool giveWayToBoards(Shown& label) {
     const float gap = 6 * label.unit, from = label.low.x;
     for (const Place& board : boardsOfGame()) {
@@ -176,10 +176,10 @@ Shown* speakerOf(const Shown& balloon) {
 
 // --- names
 
-/// The upper edge of the picture leaves half a line of it. One that has gone comes back when it is whole.
+/// The upper edge of the picture leaves half a line of the name. One that has gone comes back when it is whole.
 bool isCutOff(const Shown& name) { return name.high.y > quads.clipHigh.y + (crowded(name) ? 0 : 8 * name.unit); }
 
-/// Right over the head of somebody nearer it would seem to be that one's.
+/// A name right over the head of somebody nearer would seem to be that one's.
 bool isOverHead(const Shown& name, const Shown& nearer) {
     return &nearer < &name && name.low.x < nearer.head && nearer.head < name.high.x;
 }
@@ -215,7 +215,7 @@ bool rise(Shown& balloon, const Shown* speaker) {
         for (const Shown& other : shown) {
             if (!isInWay(other, balloon)) continue;
             if (balloon.isHeard() && !other.isBalloon() && &other != speaker) {
-                crowded(other) = true;
+                crowded(other) |= !other.isWanted();
                 continue;
             }
             balloon.move({0, other.high.y - balloon.low.y});
@@ -238,14 +238,14 @@ void stayInPicture(Shown& balloon, const Shown* speaker) {
         if (isInWay(other, balloon)) crowded(balloon) = true;
 }
 
-/// An answer, or a wanted name, goes to the nearest place that no board hides, and where it hides no face. Names make
-/// room.
+/// An answer, or a wanted name, goes to the nearest place that no board hides, and where it hides no face. Other names
+/// make room.
 void findPlace(Shown& answer, float tail) {
     const float gap = 6 * answer.unit;
     std::vector<Place> taken = boardsOfGame();
     for (const Place& face : faces) taken.push_back(face), taken.back().high.y += tail;
     for (const Shown& other : shown)
-        if (other.isWanted() && &other < &answer) taken.push_back(other);
+        if (other.isWanted() && (answer.isBalloon() || &other < &answer)) taken.push_back(other);
     std::vector<float> aside{0}, up{0};
     for (const Place& one : taken) {
         aside.push_back(one.high.x + gap - answer.low.x), aside.push_back(one.low.x - gap - answer.high.x);
@@ -270,11 +270,12 @@ void findPlace(Shown& answer, float tail) {
     withTail.low.y -= tail + gap;
     const Shown* speaker = speakerOf(answer);
     for (const Shown& other : shown)
-        if (!other.isBalloon() && other.meets(&other == speaker ? answer : withTail)) crowded(other) = true;
+        if (!other.isBalloon() && !other.isWanted() && other.meets(&other == speaker ? answer : withTail))
+            crowded(other) = true;
     crowded(answer) = false;
 }
 
-/// One that would float far above its speaker, or before the clock, isn't read: it waits. The player's own words need
+/// A balloon that would float far above its speaker, or before the clock, isn't read: it waits. The player's own words need
 /// not be as near.
 void settleBalloon(Shown& balloon) {
     const Shown before = balloon;

@@ -75,7 +75,7 @@ const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
     sailingBoat(mesh, {60, -0.3f, -510}, 13, 0x3FA39B);
 });
 
-/// Eight leaves that hang from the top of a palm.
+/// Nine leaves that hang from the top of a palm.
 const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
     Chance chance(5);
     for (int k = 0; k < 9; k++) {
