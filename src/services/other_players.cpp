@@ -83,12 +83,27 @@ public:
     vec3 sentPlace{0};  ///< the last one: who only walks up to the ghost finds it where it stood
     Ref<Label> name;
 
-    /// Whoever stands before it can read who it is, whatever window is open.
-    void onFrame() override {
-        constexpr float near = 3;
-        const Ref<Character> player = person(Character::playerNo);
-        if (name && player) name->alwaysInFront = distance(object().position(), player->object().position()) < near;
+    void onStart() override {
+        figure = object().get<Figure>();
+        usual = figure ? figure->solid : 1;
     }
+    /// Whoever stands before it can read who it is, whatever window is open. Right before the eye it thins out, as
+    /// people do.
+    void onFrame() override {
+        constexpr float near = 3, gone = 1, whole = 2;
+        const Ref<Character> player = person(Character::playerNo);
+        if (!name || !figure || !player) return;
+        name->alwaysInFront = distance(object().position(), player->object().position()) < near;
+        if (!player->cameraTransform) return;
+        const float share =
+            glm::smoothstep(gone, whole, flatDistance(object().position(), player->cameraTransform->position()));
+        figure->solid = usual * share;
+        name->opacity = share;
+    }
+
+private:
+    Ref<Figure> figure;
+    float usual = 1;  ///< a ghost is never quite solid
 };
 ComponentType<Friend> friendType("Friend");
 }  // namespace

@@ -275,8 +275,8 @@ void findPlace(Shown& answer, float tail) {
     crowded(answer) = false;
 }
 
-/// A balloon that would float far above its speaker, or before the clock, isn't read: it waits. The player's own words need
-/// not be as near.
+/// A balloon that would float far above its speaker, or before the clock, isn't read: it waits. The player's own words
+/// need not be as near.
 void settleBalloon(Shown& balloon) {
     const Shown before = balloon;
     const bool isFree = giveWayToBoards(balloon);
