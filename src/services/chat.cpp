@@ -10,10 +10,12 @@ namespace {
 /// Nobody has read it: it can be sent again, unless the next line is being written.
 void giveBack(Main& main, const std::string& text) {
     std::string reason = words("ほかの人に届きません", "Can't reach the others");
-    if (main.ChatTextField && main.ChatTextField->text.empty())
-        main.ChatTextField->text = text;
-    else
+    if (const Ref<InputField> field = main.ChatTextField; field && field->text.empty()) {
+        field->text = text;
+        if (field->focused()) field->focus();  // the caret stands behind it
+    } else {
         reason += ": " + text;
+    }
     if (main.ChatText && !main.ChatText->text().starts_with(reason))
         main.ChatText->setText(reason + "\n" + main.ChatText->text());
 }

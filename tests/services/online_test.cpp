@@ -12,6 +12,7 @@
 #include "engine/base/device.h"
 #include "engine/engine.h"
 #include "engine/files/save_file.h"
+#include "engine/input/input.h"
 #include "engine/nav/ground.h"
 #include "engine/nav/navigation.h"
 #include "engine/render/effects.h"
@@ -237,7 +238,11 @@ TEST_CASE("each chat line arrives once and in its order, also one like the last;
 
     game.deaf = "act=add";
     say("lost?");
+    main.ChatTextField->focus();
+    game.frames(2);
     CHECK(game.happens([&] { return main.ChatTextField->text == "lost?"; }));
+    input::sendText("!"), game.frames(2);
+    CHECK(main.ChatTextField->text == "lost?!");
     say("one"), say("two");
     main.ChatTextField->text = "thr";  // is being written
     CHECK(game.happens([&] { return main.ChatText->text().find(": two") != std::string::npos; }));
