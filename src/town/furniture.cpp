@@ -15,6 +15,7 @@
 #include "town/furniture_places.h"
 #include "town/goods.h"
 #include "world/doors.h"
+#include "world/rides/parking.h"
 #include "world/rides/traffic.h"
 #include "world/seats.h"
 
@@ -255,7 +256,7 @@ bool reachesStreet(const Object& piece) {
     const FurnitureBox shape(piece);
     for (float x : {shape.low.x, shape.high.x})
         for (float z : {shape.low.z, shape.high.z})
-            if (isOnStreet(piece.toWorld({x, 0, z}))) return true;
+            if (isOnRoad(piece.toWorld({x, 0, z}))) return true;
     return false;
 }
 

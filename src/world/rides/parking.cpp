@@ -8,10 +8,16 @@
 #include "engine/scene/scene.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
+#include "world/scenery/ground.h"
 
 bool isOutside(vec3 at) {
     constexpr float head = 1.5f, sky = 30;
     return !castRay(at + vec3(0, head, 0), {0, 1, 0}, sky, seesStandard);
+}
+
+bool isOnRoad(vec3 at) {
+    constexpr float storey = 2;
+    return isOnStreet(at) || (std::abs(at.y) < storey && Ground::surfaceAt(at) == Surface::asphalt);
 }
 
 namespace {
@@ -64,7 +70,7 @@ vec3 endOfDrive(const Object& vehicle, vec3 to) {
 }
 
 namespace {
-/// On level ground off the streets, clear of things and people.
+/// On level ground off the road, clear of things and people.
 bool hasRoom(const RoadUser& vehicle, vec3 at) {
     constexpr float berth = 0.4f, low = 0.3f, high = 1.5f, kerb = 0.2f;
     const vec3 right = rightOf(vehicle.ahead);
@@ -73,7 +79,7 @@ bool hasRoom(const RoadUser& vehicle, vec3 at) {
             const vec3 part = at + vehicle.ahead * (along * (vehicle.size.length + berth)) +
                               right * (across * (vehicle.size.width + berth));
             vec3 ground;
-            if (isOnStreet(part) || !nav::nearest(part, kerb, ground) || flatDistance(part, ground) > 0.05f ||
+            if (isOnRoad(part) || !nav::nearest(part, kerb, ground) || flatDistance(part, ground) > 0.05f ||
                 !isOutside(part))
                 return false;
         }

@@ -15,11 +15,11 @@
 #include "player/turn_view.h"
 #include "social/company.h"
 #include "world/landmarks.h"
+#include "world/rides/parking.h"
 #include "world/rides/public_cars.h"
 #include "world/rides/ropeway.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
-#include "world/scenery/ground.h"
 
 bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
     constexpr float chest = 1;
@@ -87,12 +87,6 @@ ObjectRef exitOf(const Character& who, const Object& carrier) {
             there && flatDistance(there->position(), carrier.position()) < beside)
             return there;
     return nullptr;
-}
-
-/// Between the kerbs: also where no cars drive, but the bus does.
-bool isOnRoad(vec3 at) {
-    constexpr float storey = 2;
-    return isOnStreet(at) || (std::abs(at.y) < storey && Ground::surfaceAt(at) == Surface::asphalt);
 }
 
 /// The free place nearest to where somebody gets off, rather out of the traffic, and on the right, where the doors are.
