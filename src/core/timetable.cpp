@@ -98,6 +98,9 @@ void settle(Main& main, float before) {
     // By day nobody is at home: a free day begins for them now, a school day has been.
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
+    if (place == onTheWay && clock < before)  // whoever had gone home by then hasn't yet
+        for (const Ref<Character>& who : Main::chcc)
+            if (who) bringBack(*who);
     if (place == home) main.sendHome();
     passHours(main);
     main.updateStatusText();
