@@ -1,6 +1,6 @@
 // To the sea by bus, and back. The bus itself takes those who wait and sets them down (world/rides/bus.cpp).
 #include "character/aboard.h"
-#include "character/character.h"
+#include "character/everybody.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
@@ -20,6 +20,16 @@ Routine<bool> standAt(Character& who, size_t stop) {
     who.personalSpace();
     co_return true;
 }
+
+/// The bus calls those who stand near it; whoever was pushed farther away comes back by itself.
+Routine<> waitAt(Character& who, size_t stop, std::string arrived) {
+    constexpr float near = 12;
+    while (co_await standAt(who, stop)) {
+        who.showTalkText(arrived);
+        const ObjectRef place = landmark(who.main2, stop);
+        while (!isFree(who) || flatDistance(who.object().position(), place->position()) < near) co_await seconds(2);
+    }
+}
 }  // namespace
 
 Routine<> waitForBusToSea(Character& who) {
@@ -27,12 +37,10 @@ Routine<> waitForBusToSea(Character& who) {
     auto away = [&](const ObjectRef& place) { return glm::distance(place->position(), who.object().position()); };
     if (!stop || (sea && away(stop) > 0.5f * away(sea))) co_return who.goOnWith(st::sea);  // near enough to walk
     who.nextState = st::sea;  // also after a snack on the way
-    if (co_await standAt(who, mark::busStopTown)) who.showTalkText(words("海に行きます", "I'll go to\nsea."));
+    co_await waitAt(who, mark::busStopTown, words("海に行きます", "I'll go to\nsea."));
 }
 
-Routine<> waitForBusHome(Character& who) {
-    if (co_await standAt(who, mark::busStopBeach)) who.showTalkText("");
-}
+Routine<> waitForBusHome(Character& who) { co_await waitAt(who, mark::busStopBeach, ""); }
 
 namespace {
 /// Somebody who has left the bus before its stop, whatever the reason, goes on from there.

@@ -179,6 +179,18 @@ TEST_CASE("whoever was pushed away from where the ropeway stops steps up again")
     CHECK(flatDistance(who.object().position(), valley) < lift::reach);
 }
 
+TEST_CASE("whoever was pushed far from a bus stop comes back to it") {
+    Trip trip;
+    Character& who = *person(20);
+    const vec3 stop = landmark(trip.main->main2, mark::busStopBeach)->position();
+    find("/bus")->get<bus>()->setEnabled(false);
+    who.object().setPosition(stop);
+    send(who, st::busStop2);
+    trip.pass(6);
+    who.object().setPosition(stop - vec3(25, 0, 0));
+    CHECK(trip.within(30, [&] { return flatDistance(who.object().position(), stop) < 5; }));
+}
+
 TEST_CASE("the ropeway takes nobody out of the player's arms") {
     Trip trip;
     const Ref<lift> car = find("/ropeway car")->get<lift>();
