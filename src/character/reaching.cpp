@@ -141,8 +141,10 @@ void Character::onPose() {
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;
     if (!anim->posed || (skinRender && !skinRender->visible())) return;
-    if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr)
+    if (const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr) {
         figure->pack = Main::isBag(holdItem2) ? 0.12f : 0;
+        figure->wades = waterDepth();
+    }
     floatUp();
     bool lies = isSleep || sleep;
     bool plain = titan >= 1;  // the hands of tiny people reach nothing
@@ -407,6 +409,10 @@ void Character::holdHands() {
 /// Swimmers lie in the water, not above it, and whoever crouches in the deep sea is below.
 void Character::floatUp() {
     const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && !inWater && isInDeepWater(*this) ? -1 : 0;
+    if (const Ref<Character> bearer = bearerOf(*this)) {  // whose arms and back take it along
+        setAfloat(*this, std::min(bearer->afloat, 0.f));
+        return;
+    }
     if (afloat != wish) setAfloat(*this, moveTowards(afloat, wish, 3 * stepTime()));
     if (afloat == 0) return;
     constexpr float dive = 0.85f;

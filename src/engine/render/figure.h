@@ -32,6 +32,7 @@ public:
     Features features;
     float solid = 1;  ///< whoever is right before the eye thins out, down to 0
     float sunk = 0;   ///< 1: below the water, through which one sees it faintly
+    float wades = 0;  ///< metres of water above its feet, round which rings go out
     float shown = 1;  ///< in the last picture of the player's view: 0 for a skirt above the eye
     float pack = 0;   ///< metres that a bag on the back is thick: loose hair lies over it
     /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by

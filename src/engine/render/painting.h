@@ -116,6 +116,8 @@ struct Boxes {
     vec3 upperLow, upperHigh;  ///< what rises above it
 };
 void castShadow(const mat4& at, const Boxes& shape, bool leadsAway);
+/// Rings on the water, round a body that is so wide there. Asked for like a shadow.
+void ripple(vec3 middle, float halfWidth);
 void setLongShadows(bool on);  ///< else only the spot where one stands
 void setFineShadows(bool on);  ///< of what stands still: their edges, see sun_map.cpp
 

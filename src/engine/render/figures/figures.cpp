@@ -377,6 +377,8 @@ void castShadow(const Person& person) {
     const float ground = std::min(place.position().y, person.middle.y - lying * place.size().y);
     painting::castShadow({person.middle.x, ground, person.middle.z}, figure->shape.height * place.size().y,
                          0.24f * place.size().x);
+    if (figure->wades > 0 && figure->sunk <= 0)
+        painting::ripple({person.middle.x, place.position().y + figure->wades, person.middle.z}, 0.2f * place.size().x);
 }
 
 /// Once a frame, by the first view that sees this one.
