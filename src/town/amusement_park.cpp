@@ -20,8 +20,19 @@ Routine<> waitForWheel(Character& who, const Pastime& pastime) {
     co_await seconds(2);
 }
 
+/// On one of the park's; who finds none strolls on.
+Routine<> sitOnBench(Character& who, const Pastime& pastime) {
+    constexpr float near = 25;
+    const ObjectRef middle = landmark(who.main2, mark::amusementPark);
+    if (!middle) co_return;
+    std::vector<ObjectRef> benches;
+    for (const ObjectRef& bench : who.main2->SeaChairs)
+        if (bench && flatDistance(bench->position(), middle->position()) < near) benches.push_back(bench);
+    co_await restOn(who, benches, pastime);
+}
+
 constexpr Pastime pastimes[] = {
-    {1, rest, 30, 60, Pose::ground}, {1, strikePose, 10, 20}, {1, rest, 10, 20}, {1, waitForWheel, 20, 20}};
+    {1, sitOnBench, 30, 60}, {1, strikePose, 10, 20}, {1, rest, 10, 20}, {1, waitForWheel, 20, 20}};
 constexpr Outing park{mark::amusementPark, 7, pastimes, {}, 0.5f};
 }  // namespace
 
