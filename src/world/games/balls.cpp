@@ -47,6 +47,14 @@ void kick(Object& thing, vec3 impulse) {
     body->push(impulse);
 }
 
+/// A flat bow that comes down at somebody's feet.
+static vec3 passTo(vec3 from, vec3 feet) {
+    constexpr float pace = 9, gravity = 9.8f;
+    const vec3 way(feet.x - from.x, 0, feet.z - from.z);
+    const float lasts = glm::length(way) / pace;
+    return normalized(way) * pace + vec3(0, gravity * lasts / 2, 0);
+}
+
 void ball::onTouch(const Touch& touch) {
     // Of the body itself; the player's arms reach much farther.
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
@@ -61,7 +69,7 @@ void ball::onTouch(const Touch& touch) {
         if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= ahead) continue;
         if (!receiver || distance < glm::distance(receiver->object().position(), here)) receiver = one;
     }
-    if (receiver) kick(object(), 5.f * normalized(receiver->object().position() - here + up));
+    if (receiver) kick(object(), passTo(here, receiver->object().position()));
 }
 
 void Goal::onStart() { main = gameManager(); }
