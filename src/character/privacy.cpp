@@ -11,6 +11,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "social/conversations.h"
 #include "social/courtship.h"
 #include "world/glass.h"
 #include "world/landmarks.h"
@@ -79,6 +80,11 @@ bool isBesideBed(const Character& who) {
     });
 }
 
+bool livesIn(const Character& player, const Building& house) {
+    const ObjectRef bed = player.main->pointAt(point::bed);
+    return !bed || indoorsAt(bed->position()).house == &house;
+}
+
 bool isAtHome(const Character& who) {
     const Indoors room = indoorsAt(who.object().position());
     return room && room.house->isHome && !who.inBasement;
@@ -100,7 +106,8 @@ bool isPrivatePlace(const Main& main, vec3 place) {
 }
 
 bool isInPublic(const Character& who) {
-    return !wearsForBathOrBed(who) && !isUndisturbed(who) && !isBesideBed(who) && !tubBeside(who);
+    return !wearsForBathOrBed(who) && !isAtHome(who) && !who.inBasement && !isUndisturbed(who) && !isBesideBed(who) &&
+           !tubBeside(who);
 }
 
 bool mayTakePictures(const Character& who) {
@@ -112,24 +119,35 @@ bool looksIntoPrivatePlace(const Character& who, const Camera& lens) {
     const vec3 eye = lens.object().position();
     const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
     for (const Character& one : everybody()) {
-        const vec3 there = one.object().position() + up;
+        const bool isDrugged = one.sleep && !one.isDead && !one.isNoRagDoll && one.playerHipmaster;
+        const vec3 there = isDrugged ? one.playerHipmaster->position() : one.object().position() + up;
         const float tall = 1.6f * one.object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
-        if (&one != &who && tall > least && lens.seesPoint(there) && isPrivatePlace(*who.main, there - up) &&
-            !isOutOfSight(eye, there))
+        if (&one != &who && tall > least && lens.seesPoint(there) &&
+            (isDrugged || isPrivatePlace(*who.main, there - up)) && !isOutOfSight(eye, there))
             return true;
     }
     return false;
 }
 
 bool mayVisit(const Character& who, const Character& host, float near) {
-    return isGrownUp(who) == isGrownUp(host) || !isHomeAt(host.object().position(), near);
+    const bool isWelcome =
+        isGrownUp(who) == isGrownUp(host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
+    return isWelcome || !isHomeAt(host.object().position(), near);
 }
+
+namespace {
+/// For whom the same restrooms and changing rooms are.
+bool isOfTheSame(const Character& who, const Character& other) {
+    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other);
+}
+}  // namespace
 
 bool mayFollow(const Character& who, const Character& other) {
     const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
-    if (arrests || isHunter(who)) return arrests || !isPrivate(other);
-    return !other.isBath && !isInBaths(other) && !tubBeside(other) && (who.sex == other.sex || !isUndisturbed(other)) &&
-           mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
+    if (arrests || isHunter(who)) return arrests || (!isPrivate(other) && !(isAtHome(other) && isBesideBed(other)));
+    return !other.isBath && !isInBaths(other) && !tubBeside(other) &&
+           (isOfTheSame(who, other) || !isUndisturbed(other)) && mayVisit(who, other) &&
+           (!sleeperBeside(other) || isNurseOf(who, other));
 }
 
 bool isUndisturbed(vec3 place, float near) {
@@ -140,9 +158,9 @@ bool isUndisturbed(vec3 place, float near) {
 }
 
 namespace {
-/// Two of one sex may wait for each other in a changing room or a restroom, but not in a bath.
+/// Two girls, two men: they may wait for each other in a changing room or a restroom, but not in a bath.
 bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
-    if (who.sex != other.sex || isHunter(who)) return isUndisturbed(place, near);
+    if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
     return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
         return isOneOf(zone->object().name(), {"onsen2", "onsen3"});
     });

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/scene/object.h"
 
+class Building;
 class Camera;
 class Character;
 class Main;
@@ -17,13 +18,16 @@ ObjectRef tubBeside(const Character& who);
 bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
+/// Is that the player's own home?
+bool livesIn(const Character& player, const Building& house);
 /// In whoever's home, but for the basement.
 bool isAtHome(const Character& who);
 /// Any of these but a home.
 bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.
 bool isBesideBed(const Character& who);
-/// Not in what one swims, bathes or sleeps in, nor in a private place or beside a bed: nobody comes closer otherwise.
+/// Not in what one swims, bathes or sleeps in, nor at home, in a private place or beside a bed: nobody comes closer
+/// otherwise.
 bool isInPublic(const Character& who);
 
 /// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
@@ -31,12 +35,15 @@ bool isInPublic(const Character& who);
 bool isPrivatePlace(const Main& main, vec3 place);
 /// With whatever camera.
 bool mayTakePictures(const Character& who);
-/// From outside, through a phone or a scope, and near enough to know whom one sees.
+/// From outside, through a phone or a scope, and near enough to know whom one sees. Whoever was put to sleep is left
+/// alone wherever it lies.
 bool looksIntoPrivatePlace(const Character& who, const Camera& lens);
-/// Grown-ups and pupils don't go home with each other, whoever's home it is; nor, if that is asked, so near to one.
+/// Grown-ups and pupils don't go home with each other, whoever's home it is, and nobody visits anybody at night; nor,
+/// if that is asked, so near to a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);
-/// To no bath and no bedside, nor into the restroom of the others. Staff and officers arrest people anywhere, and the
-/// nurse sees to her patients; whoever else hunts somebody waits outside (combat/pursuit.h).
+/// To no bath and no bedside, nor into a restroom or a changing room of the others, or of another age. Staff and
+/// officers arrest people anywhere, and the nurse sees to her patients; whoever else hunts somebody waits outside
+/// (combat/pursuit.h).
 bool mayFollow(const Character& who, const Character& other);
 /// Where somebody waits who may not: before the door, and not in sight.
 vec3 placeOutside(const Character& who, const Character& other);

@@ -20,6 +20,7 @@
 #include "items/cart.h"
 #include "items/holding.h"
 #include "npc/requests.h"
+#include "social/courtship.h"
 #include "world/animals/animals.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
@@ -180,8 +181,8 @@ void drag(Character& who, Character& body) {
 
 bool mayRideOn(const Character& one, const Character& back) {
     constexpr float hipsAtNeck = 1.14f;
-    return isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) && !isLarger(back, one) &&
-           isInPublic(one) && isInPublic(back);
+    return areOfOneAge(one, back) && isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) &&
+           !isLarger(back, one) && isInPublic(one) && isInPublic(back);
 }
 
 void rideOn(Character& player, Character& who) {
@@ -198,6 +199,14 @@ void rideOn(Character& player, Character& who) {
     const quat turn = yaw(-onBack.turn.y);
     who.object().setParent(player.object());
     who.object().setLocalPose(borneBy, turn);
+}
+
+bool isBesideDrugged(const Character& who) {
+    constexpr float near = 3;
+    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && one->sleep && !one->isDead && !one->isExit && !one->isNoRagDoll &&
+               one->playerHipmaster && glm::distance(one->playerHipmaster->position(), who.object().position()) < near;
+    });
 }
 
 bool bearsPlayer(const Character& who) {
@@ -282,10 +291,11 @@ void letGo(Character& carrier) {
 }
 
 void letGoAtDoor(Character& player) {
-    const bool drags = dragsSomebody(player);
-    const Ref<Character> held = person(drags ? draggedBy(player) : player.isDakko);
+    const Ref<Character> held = person(dragsSomebody(player)    ? draggedBy(player)
+                                       : player.isStraddle >= 0 ? player.isStraddle
+                                                                : player.isDakko);
     if (!held || held->isDead) return;
-    if (isPrivate(player) || (drags && (isAtHome(player) || isAtHome(*held)))) letGo(player);
+    if (isPrivate(player) || isAtHome(player) || isAtHome(*held)) letGo(player);
 }
 
 bool hasFreeHand(const Character& who) {

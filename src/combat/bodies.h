@@ -9,17 +9,18 @@ void carry(Character& carrier, Character& who);
 /// By a hand, behind the right hand; somebody tiny by the collar. The dead and the living have a place each: `isDrag`,
 /// `isDrag2`.
 void drag(Character& who, Character& body);
-/// Of the usual size, and about as tall: else one has the other's hips at its neck.
+/// Of one age and of the usual size, and about as tall: else one has the other's hips at its neck.
 bool mayRideOn(const Character& one, const Character& back);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);
+/// Does somebody lie drugged within a few steps? Nobody kneels or lies down there.
+bool isBesideDrugged(const Character& who);
 /// Off that back; `letGo` also gives the other one something to do.
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
-/// Each frame of the player. Nobody living is carried into a bath or a restroom, nor in tow into a home: it is let go
-/// at the door.
+/// Nobody living is carried, borne or dragged into a home, a bath or a restroom: at the door both go on their own feet.
 void letGoAtDoor(Character& player);
 /// Slot of whom it drags, dead or alive; -1 for nobody.
 int draggedBy(const Character& who);

@@ -21,6 +21,7 @@
 #include "world/games/cards.h"
 #include "world/rides/parking.h"
 #include "world/rides/rides.h"
+#include "world/scenery/building.h"
 
 namespace {
 /// Where it fits between whatever stands there already, below the sky; none where it fits nowhere.
@@ -78,11 +79,12 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     const bool drives = isPlayer(*cc) && cc->isMobile && cc->Mobile;
     if (drives) bringVehicle(*cc, pos);
 
-    // Whoever was held comes along, and is free there. The living stay behind if they were in tow, or if it is a bath.
+    // Whoever was held comes along, and is free there. The living stay behind if they were in tow, or if it is a bath
+    // or a home.
     const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle}, inTow = cc->isDrag2;
     constexpr float doorway = 0.5f;
-    const auto staysBehind = [&, isBath = isUndisturbed(pos, doorway)](const Character& who) {
-        return !who.isDead && (isBath || who.no == inTow);
+    const auto staysBehind = [&, isShut = isUndisturbed(pos, doorway) || isHomeAt(pos)](const Character& who) {
+        return !who.isDead && (isShut || who.no == inTow);
     };
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);

@@ -1,6 +1,7 @@
 #include "costume/occasions.h"
 
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "character/water.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
@@ -18,11 +19,22 @@ bool isForBathOrBed(const Character& who, int outfit) {
 
 bool wearsForBathOrBed(const Character& who) { return isForBathOrBed(who, who.wornNo); }
 
+namespace {
+/// The player and whoever else is up in a room see each other.
+bool hasCompany(const Character& who, const Indoors& room) {
+    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && (isPlayer(who) || isPlayer(*one)) && isAwake(*one) &&
+               room.holds(one->object().position());
+    });
+}
+}  // namespace
+
 bool isAtBathOrHome(const Character& who) {
     const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // and may have been dragged off
     const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
     if (here.z < seaBegins) return true;
-    if (const Indoors room = indoorsAt(here); room && room.house->isHome) return true;
+    if (const Indoors room = indoorsAt(here); room && room.house->isHome)
+        return (!isPlayer(who) || livesIn(who, *room.house)) && !hasCompany(who, room);
     constexpr float round = 0.3f;
     const auto zones = touchingSphere(here + vec3(0, round, 0), round, seesZones);
     return std::ranges::any_of(zones, [](const Ref<Collider>& zone) {

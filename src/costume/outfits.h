@@ -42,6 +42,8 @@ void wearDayClothes(Character& who);
 int pajamasFor(const Character& girl);  ///< the number of hers
 int gymSuitFor(const Character& who);
 
+/// An officer's or a clerk's body, or what the staff wears: whoever looks on takes a pupil in it for a grown-up.
+bool isDressedAsGrownUp(const Character& who);
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);
 /// The shoes for where somebody is now; all else stays as it is, and as dirty.

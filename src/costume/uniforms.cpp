@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 
 namespace {
@@ -73,6 +74,11 @@ bool Character::isUniform(int no2) {
     constexpr Range girls[] = {{0, 1}, {8, 10}, {13, 23}, {25, 25}, {30, 31}, {36, 48}, {51, 53}};
     constexpr Range slimGirls[] = {{0, 1}, {9, 10}, {13, 23}, {25, 25}, {30, 31}, {33, 41}, {46, 53}};
     return who->sex ? isIn(boys, cosNo) : who->model == build::slim ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
+}
+
+bool isDressedAsGrownUp(const Character& who) {
+    if (!takesOutfits(who.model)) return wearsParts(who.model);
+    return who.sex ? who.wornNo == boys::lecturersSuit : isOneOf(who.wornNo, {girls::suit, girls::nursesCoat});
 }
 
 void Character::setSchoolUniform() {

@@ -36,6 +36,9 @@ void refresh(Character& player) {
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
     letGoAtDoor(player);
+    if (isLow(player) && !isOnSeat(player) && !player.seat && !hasBurden(player) && player.isNoRagDoll &&
+        isBesideDrugged(player))
+        getUp(player);
     fitHairToHat(player);
     player.informationUpdate();
     constexpr float growl = 3;  // a zombie says no more than that

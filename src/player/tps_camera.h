@@ -126,7 +126,8 @@ private:
     float distance = 3;
     CameraRoom room;
     FurnitureAtWalls furniture;
-    float bows = 0;   ///< degrees that it looks down farther, from over the player's head
+    float bows = 0;        ///< degrees that it looks down farther, from over the player's head
+    float overGiants = 0;  ///< metres that a phone is held higher
     float rises = 0;  ///< metres over the player's feet, to look over the hips of those who stand round somebody low
     FightView fight;
     bool holdsPhone = false, takesSelfie = false, looksFar = false;

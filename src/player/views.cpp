@@ -50,6 +50,22 @@ bool isInLesson(const Character& player) {
     return player.main->isLessonHour() && player.isSitdown && player.myChair && whoHas(*player.myChair) == player.no &&
            isLessonOpen(player);
 }
+
+/// How much higher a phone is held for the face of whoever is larger and stands before it, instead of the hips.
+float toFacesOfGiants(const Character& player, const quat& view) {
+    constexpr float face = 1.5f, inPicture = 0.3f, aside = 1.2f;
+    const vec3 here = player.object().position();
+    const float eye = here.y + face * sizeOf(player);
+    float most = 0;
+    for (const Character& one : everybody()) {
+        if (&one == &player || !isLarger(one, player)) continue;
+        const vec3 there = one.object().position(), seen = glm::inverse(view) * (there - here);
+        const float away = flatLength(seen), tall = sizeOf(one);
+        if (seen.z < 0 || std::abs(seen.x) > aside * seen.z + tall / 2) continue;
+        most = std::max(most, there.y + face * tall - inPicture * away - eye);
+    }
+    return most;
+}
 }  // namespace
 
 bool TPSCamera::title(Shot& now) {
@@ -108,16 +124,18 @@ void TPSCamera::beginScope(const Character& player) {
 /// Among people who stand, an eye as low as somebody who crouches, lies or swims would see hips. It looks over them,
 /// whatever the stick says.
 void TPSCamera::riseOverHips(const Character& player) {
-    constexpr float low = 0.75f, usual = 1.6f, pace = 3;
+    constexpr float low = 0.75f, usual = 1.6f, pace = 3, tiny = 0.6f;
     const float near = usual / std::min(sizeOf(player), 1.f);  // from the floor one sees skirts farther off
     const vec3 feet = player.object().position(), back = yaw(horizontalAngle) * vec3(0, 0, -distance);
     // Who wades and takes a selfie shows its face, and whole friends behind it.
     const bool swims = player.waterDepth() > 0 && !takesSelfie;
     const bool isLow = Offset.y < low || swims || isBentLow(player);
     const bool isCarried = player.isMobile || player.object().parent();
-    const bool aims = fight.takesAim() && !looksFar;
+    const bool aims = fight.takesAim() && !looksFar && sizeOf(player) >= tiny;
     const std::optional<float> floor =
         isLow && !isCarried && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
+    overGiants =
+        moveTowards(overGiants, holdsPhone ? toFacesOfGiants(player, yaw(horizontalAngle)) : 0, pace * frameTime);
     rises = moveTowards(rises, floor ? std::max(0.f, *floor) + standing : 0, pace * frameTime);
 }
 
@@ -159,6 +177,8 @@ bool TPSCamera::aim(Shot& now) {
     constexpr float hips = 0.85f;
     const float level = feet.y + hips * player.titan;
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
+    if (Main::vr == Main::gogglesView)  // which don't tilt
+        now.orbit.y = std::max(now.orbit.y, feet.y + std::min(rises, standing));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * sizeOf(player)) * up;
     if (!selfie) now.eyes.y = std::max(now.eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
@@ -179,7 +199,8 @@ bool TPSCamera::holdAt(const Shot& now, vec3 position, const quat& rotation) {
 }
 
 bool TPSCamera::phone(Shot& now) {
-    return holdsPhone && !main->selfieMode && holdAt(now, now.eyes + now.view * vec3(0, 0, 0.3f), now.facing);
+    return holdsPhone && !main->selfieMode &&
+           holdAt(now, now.eyes + overGiants * up + now.view * vec3(0, 0, 0.3f), now.facing);
 }
 
 /// Over the player's place: all the others are in the picture.

@@ -5,6 +5,7 @@
 #include "engine/base/device.h"
 #include "engine/files/save_file.h"
 #include "engine/net/platform.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
@@ -40,7 +41,8 @@ Routine<> tellWhere(std::string path) {
 }  // namespace
 
 void Main::CaptchaScreen() {
-    if (const Ref<Character> player = person(playerNo); player && !mayTakePictures(*player))
+    const Ref<Character> player = person(playerNo);
+    if (player && (!mayTakePictures(*player) || (!selfieMode && looksIntoPrivatePlace(*player, *Camera::main()))))
         return player->showTalkText(words("ここでは撮らないよ", "No pictures here"));
     const device::Date now = device::clock();
     char name[40];

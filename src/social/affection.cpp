@@ -24,6 +24,11 @@ bool mayConfess(const Character& one, const Character& other) {
     return mayCourt(one, other) && isReady(one) && isReady(other);
 }
 
+bool mayHoldHands(const Character& one, const Character& other) {
+    auto isInPublic = [](const Character& who) { return !isBesideBed(who) && !tubBeside(who); };
+    return mayCourt(one, other) && isInPublic(one) && isInPublic(other);
+}
+
 bool mayEmbrace(const Character& one, const Character& other) {
     return mayConfess(one, other) && isInPublic(one) && isInPublic(other);
 }

@@ -7,7 +7,9 @@ class Character;
 
 /// May one tell the other what it feels for it? Not in the water.
 bool mayConfess(const Character& one, const Character& other);
-/// Nobody is kissed or hugged beside a bed or a tub, nor in what one swims, bathes or sleeps in.
+/// Not beside a bed or a tub.
+bool mayHoldHands(const Character& one, const Character& other);
+/// Nobody is kissed or hugged at home, beside a bed or a tub, nor in what one swims, bathes or sleeps in.
 bool mayEmbrace(const Character& one, const Character& other);
 
 inline constexpr float betweenKisses = 240;  ///< seconds until the same two may ask for the next

@@ -121,7 +121,7 @@ void Character::stopTalking() {
 void stepBefore(Character& who, const Character& other) {
     if (who.isSitdown || isAsleep(who) || who.object().parent()) return;
     const bool isBelow = isBentLow(other);  // from whose face it stays farther
-    const float far = std::max(isBelow ? 1.f : 0.f, armsLength * spaceBetween(who, other));
+    const float far = std::max(isBelow ? 1.f : other.isSitdown ? 1.4f : 0.f, armsLength * spaceBetween(who, other));
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
     vec3 away = normalized(flat(here - there));
     if (away == vec3(0)) away = other.object().forward();

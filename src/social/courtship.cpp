@@ -2,6 +2,7 @@
 
 #include "character/privacy.h"
 #include "combat/bodies.h"
+#include "costume/outfits.h"
 #include "costume/size.h"
 #include "social/together.h"
 
@@ -35,7 +36,9 @@ bool areOfOneAge(const Character& one, const Character& other) {
 
 bool mayCourt(const Character& one, const Character& other) {
     auto isAble = [](const Character& who) {
-        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) && !isUndisturbed(who);
+        const bool isDisguised = !isGrownUp(who) && isDressedAsGrownUp(who);
+        return !isDisguised && isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) &&
+               !isUndisturbed(who);
     };
     return areOfOneAge(one, other) && isAble(one) && isAble(other);
 }

@@ -6,6 +6,6 @@ bool isGrownUp(const Character& who);
 /// Two students, or two grown-ups.
 bool areOfOneAge(const Character& one, const Character& other);
 
-/// Of one age and of usual size, and both awake, free and on their own feet, with nobody in their arms; and not in a
-/// restroom, a changing room or the bath.
+/// Of one age, and dressed like it, of usual size, and both awake, free and on their own feet, with nobody in their
+/// arms; and not in a restroom, a changing room or the bath.
 bool mayCourt(const Character& one, const Character& other);

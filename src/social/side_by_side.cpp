@@ -12,6 +12,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
+#include "social/affection.h"
 #include "social/company.h"
 #include "social/courtship.h"
 #include "world/rides/rides.h"
@@ -38,7 +39,7 @@ Ref<Character> sweetheartOf(const Character& who) {
 namespace {
 /// Not while one of them needs both hands.
 bool holdHands(const Character& who, const Character& leader) {
-    return sweetheartOf(who) == &leader && hasFreeHand(who) && hasFreeHand(leader);
+    return sweetheartOf(who) == &leader && hasFreeHand(who) && hasFreeHand(leader) && mayHoldHands(who, leader);
 }
 
 bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }

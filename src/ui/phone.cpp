@@ -14,6 +14,7 @@
 #include "npc/requests.h"
 #include "social/company.h"
 #include "social/conversations.h"
+#include "social/courtship.h"
 #include "social/side_by_side.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -196,6 +197,9 @@ void Main::callContact(int no2) {
     if (!who) return;
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
+    if (isGrownUp(*who) == isGrownUp(*cc) && !mayVisit(*who, *cc))
+        return cc->showMessage(Character::getName(no2) +
+                               words("「もう遅いから、また明日」", ": \"It's late. See you tomorrow\""));
     if (!mayVisit(*who, *cc))
         return cc->showMessage(filled(
             words("{name}は家には来ない。\n外から電話しよう", "{name} doesn't come to homes.\nCall from outside"),

@@ -26,7 +26,8 @@ void sendFollowersToBuffet(const Visit& here) {
 
 /// There all of them look alike.
 void tellWhichLocker(const Visit& here) {
-    if (!isPlayer(here.who) || here.who.inOnsen || knowsOwnLocker) return;
+    const bool hasLockers = !here.zone.tag().empty();  // not the fitting cabin
+    if (!isPlayer(here.who) || !hasLockers || here.who.inOnsen || knowsOwnLocker) return;
     here.who.showMessage(here.who.sex ? words("あなたのロッカーは一番奥", "Your locker is the last one, at the far end")
                                       : words("あなたのロッカーは窓側の列、奥から3番目",
                                               "Your locker is in the row by the windows,\nthird from the far end"));

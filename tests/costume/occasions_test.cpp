@@ -47,7 +47,7 @@ TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes o
             {"in somebody's arms", [&] { carry(other, player), other.object().setPosition(street); }}};
         for (const auto& [name, leave] : ways) {
             CAPTURE(name);
-            for (Character* who : {&player, &other}) who->object().setPosition(home);
+            for (Character* who : {&player, &other}) who->object().setPosition(beach);
             day.pass(0.3f);
             changeInto(player, outfit);
             REQUIRE(wearsForBathOrBed(player));
@@ -56,6 +56,14 @@ TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes o
             CHECK(player.wornNo == player.cosNo);
         }
         letGo(other);
+
+        player.object().setPosition(home);
+        day.pass(0.3f);
+        changeInto(player, outfit);
+        CHECK(wearsForBathOrBed(player));
+        other.object().setPosition(home + vec3(1, 0, 0));  // a visitor
+        day.pass(0.3f);
+        CHECK_FALSE(wearsForBathOrBed(player));
 
         player.cosNo = outfit;  // out of an older saved game
         wearDayClothes(player);

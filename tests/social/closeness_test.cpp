@@ -26,7 +26,7 @@ TEST_CASE("what two people are offered in private places, and between ages and s
             frames(2);
             std::string all;
             auto add = [&](const char* what, bool may) { all += may ? std::string(what) + " " : ""; };
-            add("hands", mayCourt(one, other));
+            add("hands", mayHoldHands(one, other));
             add("confession", mayConfess(one, other));
             add("kiss", mayEmbrace(one, other));
             add("contact", givesContacts(other));
@@ -40,9 +40,9 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         void (*arrange)(Pair& pair);
     } rows[] = {
         {"in the street", "hands confession kiss contact company piggyback ", [](Pair&) {}},
-        {"some steps from a bed", "hands confession contact company ", [](Pair& now) { now.bed(-3); }},
+        {"some steps from a bed", "confession contact company ", [](Pair& now) { now.bed(-3); }},
         {"farther away", "hands confession kiss contact company piggyback ", [](Pair& now) { now.bed(-6); }},
-        {"where somebody sleeps", "hands confession contact ",
+        {"where somebody sleeps", "confession contact ",
          [](Pair& now) {
              const ObjectRef bed = now.bed(-3);
              now.third.seat = takeSeat(now.third, bed);
@@ -56,13 +56,15 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         {"he in a robe", "hands confession contact company ",
          [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
         {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
-        {"a pupil and a teacher", "contact company piggyback ", [](Pair& now) { now.other.type = classTeacher; }},
-        {"a pupil and a teacher at home", "contact piggyback ",
+        {"she in the staff's suit", "contact company piggyback ", [](Pair& now) { now.one.wornNo = girls::suit; }},
+        {"she as an officer", "contact company piggyback ", [](Pair& now) { now.one.model = build::officer; }},
+        {"a pupil and a teacher", "contact company ", [](Pair& now) { now.other.type = classTeacher; }},
+        {"a pupil and a teacher at home", "contact ",
          [](Pair& now) {
              now.other.type = classTeacher;
              create("places/neighbour", {0, 0, 3});
          }},
-        {"a pupil and a stranger", "company piggyback ", [](Pair& now) { now.other.type = crowd; }},
+        {"a pupil and a stranger", "company ", [](Pair& now) { now.other.type = crowd; }},
         {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
         {"she is 110 cm tall", "contact company ", [](Pair& now) { now.one.height = 0.7f; }},
         {"he is 196 cm tall", "hands confession kiss contact company ", [](Pair& now) { now.other.height = 1.15f; }},

@@ -15,6 +15,7 @@
 #include "npc/activities.h"
 #include "npc/doing.h"
 #include "player/actions/actions.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "social/courtship.h"
 #include "world/markers.h"
@@ -44,8 +45,8 @@ void takeHold(Moment& now) {
     drag(player, *body);
 }
 
-/// The living in the arms or on the back; who sleeps, or is small, by the hand. In private places they are left alone,
-/// and so are sleepers in whoever's home.
+/// The living in the arms or on the back; who sleeps, or is small, by the hand. In private places and in whoever's home
+/// they are left alone.
 void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
@@ -58,7 +59,8 @@ void takeUp(Moment& now) {
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
-    if (drags ? isAtHome(*other) : !isInPublic(player) || !isInPublic(*other)) return;
+    const bool mayLift = isInPublic(player) && isInPublic(*other) && areOfOneAge(player, *other);
+    if (drags ? isAtHome(*other) : !mayLift) return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
     if (drags) {
@@ -66,6 +68,7 @@ void takeUp(Moment& now) {
         return drag(player, *other);
     }
     // Whoever has a bag has no back for others.
+    if (isLow(player)) player.standUp();
     player.dakkoType = !player.holdItem2 && mayRideOn(*other, player) && chance(0.4f);
     carry(player, *other);
 }

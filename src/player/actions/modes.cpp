@@ -16,7 +16,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/tps_camera.h"
-#include "social/courtship.h"
+#include "social/affection.h"
 #include "ui/phone.h"
 #include "world/rides/rides.h"
 
@@ -82,8 +82,8 @@ void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
-                         mayCourt(player, *lover) && hasFreeHand(player) && hasFreeHand(*lover) &&
-                         now.at(lover->object(), 0.6f);
+                         hasFreeHand(player) && hasFreeHand(*lover) && now.at(lover->object(), 0.6f) &&
+                         mayHoldHands(player, *lover);
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }

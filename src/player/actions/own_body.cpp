@@ -63,7 +63,7 @@ std::string_view upLine(const Character& player) {
 /// How far (B) leads down the row before it begins anew.
 int lastPose(const Moment& now) {
     const Character& player = now.player;
-    if (carriesFurniture(player)) return 0;
+    if (carriesFurniture(player) || person(player.isDakko)) return 0;
     const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
     if (hasBurden(player) || isBehindThing || isInDeepWater(player)) return 1;  // nobody lies down with it, or there
     if (!now.main.caniOS()) return 2;
@@ -80,6 +80,7 @@ void changePosture(Moment& now) {
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
+    if (next > 0 && !rests && isBesideDrugged(player)) next = 0;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0               ? upLine(player)

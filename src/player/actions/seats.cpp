@@ -1,6 +1,7 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "core/lessons.h"
 #include "engine/base/one_of.h"
@@ -11,6 +12,7 @@
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "player/item_getter.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
 #include "town/errands.h"
@@ -126,14 +128,24 @@ void tellWhoseDesk(Character& player, const ObjectRef& place) {
                                              {{"name", Character::getName(one.no)}}));
 }
 
-/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, or as a guest with the host in the room.
+/// In the bedroom of a home: guests are seen off first.
+bool hasCompanyAt(const Character& player, const Object& bed) {
+    const Indoors room = indoorsAt(bed.position());
+    return room && room.house->isHome && livesIn(player, *room.house) &&
+           std::ranges::any_of(companyOf(player),
+                               [&](const Ref<Character>& one) { return room.holds(one->object().position()); });
+}
+
+/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, as a guest with the host in the room, or
+/// at home with anybody else who is up there.
 bool mayGoToBed(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     if (carriesSomebody(player)) return false;
     const Indoors room = indoorsAt(bed.position());
     for (const Character& one : everybody())
-        if (&one != &player && isOneOf(activityOf(one), {st::home, st::home2}) && room &&
-            room.holds(one.object().position()))
+        if (&one != &player && room && room.holds(one.object().position()) &&
+            (isOneOf(activityOf(one), {st::home, st::home2}) ||
+             (room.house->isHome && isAwake(one) && !(comesAlong(one, player) && livesIn(player, *room.house)))))
             return false;
     return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
         return one && one != &player && !one->isExit && !one->isNoRagDoll &&
@@ -216,6 +228,11 @@ void sleep(Moment& now) {
     Character& player = now.player;
     const ObjectRef bed = bedFor(now);
     if (!bed) return;
+    if (hasCompanyAt(player, *bed)) {
+        if (!now.offer(wording("(A)おやすみ", "(A)Good night"))) return;
+        sendByeBye(player);
+        return player.showTalkText(words("おやすみ", "Good night"));
+    }
     const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
