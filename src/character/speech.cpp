@@ -86,6 +86,8 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
     const bool isBetween = player && away < 1.4f && away < fromEye(*player);
     return !isBetween && !(who.modelObject && who.modelObject->isHidden());
 }
+
+/// Who is about to answer the player, and for how long that is waited for.
 struct Answer {
     Ref<Character> who;
     double until = 0;

@@ -137,6 +137,20 @@ Ref<Character> lyingBefore(const Character& who) {
     return nearest && !nearest->isNoRagDoll ? nearest : nullptr;
 }
 
+/// Bent down to whoever lies there as long as this lives, however the stroke ends.
+struct BentDown {
+    Ref<Stoop> stoop;
+    BentDown(Character& who, const Ref<Character>& lying) {
+        if (!lying) return;
+        stoop = who.object().getOrAdd<Stoop>();
+        stoop->to = lying;
+    }
+    BentDown(const BentDown&) = delete;
+    ~BentDown() {
+        if (stoop) stoop->to = nullptr;
+    }
+};
+
 /// A leg swings out to its side: whoever stands straight ahead is meant, too.
 Edge straightAhead(const Character& who, Edge edge) {
     const vec3 aside = who.object().right();
@@ -243,9 +257,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     bool knocked = false;
     // The last movement counts until it has faded.
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
-    const Ref<Character> lying = stroke.byFoot || !who.holdItem ? nullptr : lyingBefore(who);
-    const Ref<Stoop> stoop = lying ? who.object().getOrAdd<Stoop>() : nullptr;
-    if (stoop) stoop->to = lying;
+    const BentDown bent(who, stroke.byFoot || !who.holdItem ? nullptr : lyingBefore(who));
     float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
     for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
         if (time < 0.4f && (stroke.byFoot ? sizeOf(who) < 1 : bool(who.holdItem))) stepUp(who, edgeOf(who, stroke));
@@ -276,7 +288,6 @@ Routine<> strike(Character& who, const Stroke& stroke) {
         }
         co_await nextFrame();
     }
-    if (stoop) stoop->to = nullptr;
     first = false;
 }
 

@@ -195,6 +195,7 @@ Ref<HutDoor> ownDoor(const Character& who) {
     return lair ? HutDoor::shutNear(lair->position(), hut) : nullptr;
 }
 
+/// Outside it is enough to be out: somebody may have left a car right there.
 Routine<> runThroughOwnDoor(Character& who, vec3 to) {
     for (;;) {
         if (Ref<HutDoor> door = ownDoor(who)) {
@@ -206,7 +207,7 @@ Routine<> runThroughOwnDoor(Character& who, vec3 to) {
         who.speed = randomFloat(4, 5);
         runTo(who, to);
         while (!hasArrived(who)) co_await nextFrame();
-        if (who.isGoal) break;
+        if (who.isGoal || !(isInLair(who, to) || isInLair(who, who.object().position()))) break;
         co_await seconds(1);
     }
 }

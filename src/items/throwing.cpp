@@ -32,6 +32,7 @@ vec3 throwAt(Character& who, vec3 from) {
     if (away > far || glm::dot(flat, ahead) < 0.85f) return ahead * speed + vec3(0, up, 0);
     return flat * speed + vec3(0, way.y / std::max(time, 0.05f) + gravity * time / 2, 0);
 }
+
 /// What hung on the back is thrown from before the chest, unless a wall is there.
 void bringForward(const Character& who, Object& thing) {
     constexpr float chest = 1.25f, arms = 0.6f;

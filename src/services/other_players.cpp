@@ -78,6 +78,7 @@ void Main::webPosSendNow(const std::string& name) {
 // --- where the others are
 
 namespace {
+/// On a ghost: who plays there, and where.
 class Friend final : public Component {
 public:
     vec3 sentPlace{0};  ///< the last one: who only walks up to the ghost finds it where it stood

@@ -147,6 +147,7 @@ void talkToPlayer(Character& who, Character& player) {
     player.isConfess = confesses;
     if (wishes) who.isWantAny = true, who.wantAny = wish;
 }
+
 /// Whom the player has waved off since the last bell.
 struct WavedOff {
     Ref<Character> player;

@@ -548,6 +548,29 @@ TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's")
     CHECK(main->FirstAttack);
 }
 
+TEST_CASE_FIXTURE(Fight, "whoever strikes somebody who lies there bends down, and stands upright afterwards") {
+    Character& who = victim(of(crowd));
+    Character& lying = *add(6, of(crowd), {0, 0, 0.5f}, 180);
+    lying.main = main;
+    who.stopAll();
+    who.takeInHand(create("Bat"));
+    frames(30);
+    fallAsleep(lying);
+    frames(120);
+    who.object().setPosition(flat(lying.playerTorso->position()) - who.object().forward() * 0.8f);
+    frames(1);
+    const auto high = [&] { return who.anim->bone(Bone::head)->position().y; };
+    const float upright = high();
+    float least = upright;
+    lying.hp = lying.hpMax = 100;
+    lying.timer3 = 0;
+    swingAt(who, "HitterHitting");
+    for (int i = 0; i < 240; i++) frames(1), least = std::min(least, high());
+    CHECK(lying.hp < 100);
+    CHECK(least < upright - 0.3f);
+    CHECK(high() > upright - 0.1f);
+}
+
 TEST_CASE_FIXTURE(Fight, "a thing that was thrown hurts whom it flies at, not who walks over it or picks it up") {
     Character& who = victim(of(crowd));
     who.stopAll();
