@@ -21,7 +21,7 @@ namespace {
 void putOnRobe(Character& who) {
     if (!who.inOnsen && !isInBaths(who)) return;
     who.putDownBag();
-    if (putOnBathingSuit(who) || !isOfSchool(who.type)) return;
+    if (putOnBathingSuit(who) || !takesOutfits(who.model)) return;
     const int shirt = girls::bathingSuit + (who.model == build::slim ? 0 : who.no / 2 % 3);
     changeInto(who, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt);
 }
