@@ -136,7 +136,10 @@ void setAfloat(Character& who, float afloat) {
 
 void Character::onPose() {
     if (afloat < 0 && (isDead || !isNoRagDoll)) setAfloat(*this, 0);
-    if (!isNoRagDoll && playerHipmaster && modelObject) return followFall();
+    if (!isNoRagDoll && playerHipmaster && modelObject) {
+        if (const Ref<Figure> figure = modelObject->get<Figure>()) figure->wades = 0;  // it may be dragged ashore
+        return followFall();
+    }
     if (isSleep || isBath || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
     glide();
     if (!main || !main->loadComplete || Main::isGameOver || !anim || isDead || isExit || isPetrified(*this)) return;

@@ -65,9 +65,11 @@ void showHunt(Character& player) {
 }
 
 Routine<bool> lieInWait(Character& who, Ref<Character> other) {
-    constexpr float patience = 300, often = 0.3f, near = 20;
-    for (float time = 0; other && isAlive(*other) && !mayFollow(who, *other); time += often) {
-        if (time > patience) co_return false;
+    constexpr double patience = 300;
+    constexpr float often = 0.3f, near = 20;
+    const double givesUp = timeNow() + patience;
+    while (other && isAlive(*other) && !mayFollow(who, *other)) {
+        if (timeNow() > givesUp) co_return false;
         who.isGoal = true;
         setPace(who, 0);
         if (!isOutside(who, *other) || apart(who, *other) > near) co_await who.walkNear(placeOutside(who, *other));

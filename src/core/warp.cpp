@@ -38,7 +38,7 @@ std::optional<vec3> clearPlace(const Object& vehicle, vec3 wish) {
         return true;
     };
     vec3 ground;
-    const auto suits = [&](vec3 at) { return nav::nearest(at, 0.7f, ground) && isOutside(ground) && isFree(ground); };
+    const auto suits = [&](vec3 at) { return nav::nearest(at, 0.7f, ground) && isBelowSky(ground) && isFree(ground); };
     if (suits(wish) || tryAround(wish, {0, 0, 1}, {1.5f, 12, 1.5f}, suits)) return ground;
     return {};
 }

@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/steering.h"
+#include "world/rides/parking.h"
 
 void fitController(Character& player) {
     if (!player.cc) return;
@@ -84,9 +85,8 @@ void getUp(Character& player) {
 }
 
 vec3 placeForGiant(Character& giant, vec3 from) {
-    constexpr float highest = 30, farthest = 40, between = 2;
+    constexpr float farthest = 40, between = 2;
     Object& body = giant.object();
-    const auto isBelowRoof = [](vec3 at) { return bool(castRay(at + vec3(0, 1, 0), {0, 1, 0}, highest)); };
     const auto hasRoom = [&](vec3 at) {
         const vec3 here = body.position();
         body.setPosition(at);
@@ -94,10 +94,10 @@ vec3 placeForGiant(Character& giant, vec3 from) {
         body.setPosition(here);
         return fits;
     };
-    if (!giant.cc || giant.isMobile || !isBelowRoof(from)) return from;
+    if (!giant.cc || giant.isMobile || isBelowSky(from)) return from;
     vec3 place;
     const bool isFound = tryAround(from, {0, 0, 1}, {between, farthest, between}, [&](vec3 at) {
-        return nav::nearest({at.x, 0, at.z}, 1, place, nav::open) && !isBelowRoof(place) && hasRoom(place);
+        return nav::nearest({at.x, 0, at.z}, 1, place, nav::open) && isBelowSky(place) && hasRoom(place);
     });
     return isFound ? place : from;
 }

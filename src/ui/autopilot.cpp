@@ -27,8 +27,7 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// In its own house.
-bool isAtHome(const Character& player) {
+bool isInOwnHouse(const Character& player) {
     constexpr float room = 5;  // metres
     for (size_t spot : {point::sofa2, point::bed2, point::stove, point::bath})
         if (const ObjectRef there = player.main->pointAt(spot);
@@ -78,7 +77,7 @@ public:
         }
         if (player.cosNo != outfit_) isDue_ = false;  // it has put on something else meanwhile
         if (!isDue_ || player.inPool || isInBaths(player) || isKept(player)) return;
-        if (staysDressed_ && (player.inBeach || player.inOnsen || isAtHome(player))) return;
+        if (staysDressed_ && (player.inBeach || player.inOnsen || isInOwnHouse(player))) return;
         isDue_ = false;
         player.main->costumeChangePlus(player.no);
         dressAnew(player);
@@ -130,7 +129,7 @@ void beginAutopilot(Character& player) {
     player.taikuNo = lessonOfClass(player);
     player.event = eventFor(player);  // its free time leads there
     const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));
-    player.state = isEvening && player.event == st::none && isAtHome(player) ? st::home : st::freetime;
+    player.state = isEvening && player.event == st::none && isInOwnHouse(player) ? st::home : st::freetime;
     player.newGoal();
     player.stateCheckUpdate();  // a lesson calls at once, before it has left the room
 }

@@ -112,7 +112,7 @@ TEST_CASE("whoever is taken into a room while driving goes in on foot, and the v
         trip.pass(1);
         CHECK(!player.isMobile);
         CHECK(glm::distance(player.object().position(), desk) < 2);
-        CHECK(isOutside(vehicleAt(code)->position()));
+        CHECK(isBelowSky(vehicleAt(code)->position()));
         CHECK(vehicleAt(code)->position().y < 1);
     }
     const ObjectRef board = create("Ski", yard);

@@ -10,7 +10,7 @@
 #include "world/rides/vehicles.h"
 #include "world/scenery/ground.h"
 
-bool isOutside(vec3 at) {
+bool isBelowSky(vec3 at) {
     constexpr float head = 1.5f, sky = 30;
     return !castRay(at + vec3(0, head, 0), {0, 1, 0}, sky, seesStandard);
 }
@@ -47,7 +47,7 @@ vec3 nearestCorner(vec3 to) {
 }  // namespace
 
 vec3 endOfDrive(const Object& vehicle, vec3 to) {
-    if (vehicle.name() == vehicles[vehicle::helicopter].name && isOutside(to)) return to;
+    if (vehicle.name() == vehicles[vehicle::helicopter].name && isBelowSky(to)) return to;
     const Ref<Collider> body = vehicle.get<Collider>();
     const float width = body ? body->size.x : 1;
     constexpr float step = 0.15f, gate = 2;  // one drives on below the beam of a gate
@@ -60,7 +60,7 @@ vec3 endOfDrive(const Object& vehicle, vec3 to) {
         const vec3 ahead = normalized(flat(way[next] - way[next - 1]));
         for (float along = 0; along < length; along += step) {
             const vec3 at = glm::mix(way[next - 1], way[next], along / length);
-            covered = isOutside(at) ? 0 : covered + step;
+            covered = isBelowSky(at) ? 0 : covered + step;
             if (covered > gate || !(isOnStreet(at) || isWideEnough(at, ahead, width))) return last;
             if (covered == 0) last = at;
         }
@@ -80,7 +80,7 @@ bool hasRoom(const RoadUser& vehicle, vec3 at) {
                               right * (across * (vehicle.size.width + berth));
             vec3 ground;
             if (isOnRoad(part) || !nav::nearest(part, kerb, ground) || flatDistance(part, ground) > 0.05f ||
-                !isOutside(part))
+                !isBelowSky(part))
                 return false;
         }
     const float reach = vehicle.size.length + 1;

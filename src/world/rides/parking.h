@@ -8,7 +8,7 @@ class Object;
 struct RoadUser;
 
 /// Nothing but the sky is above that place.
-bool isOutside(vec3 at);
+bool isBelowSky(vec3 at);
 /// Between the kerbs: also where no cars drive, but the bus does.
 bool isOnRoad(vec3 at);
 /// On the way from the streets to a place: where a vehicle has to stop because it wouldn't get through, or back. That
