@@ -502,23 +502,30 @@ void Building::read(const Data& data) {
     }
 }
 
-bool Indoors::holds(vec3 place, float near) const {
-    const vec3 at = house->object().toLocal(place) + vec3(0, 0.1f, 0), round(near, 0, near);
-    return glm::all(glm::greaterThanEqual(at, room->low - round)) &&
-           glm::all(glm::lessThanEqual(at, room->high + round));
+namespace {
+/// As the rooms of a house are measured.
+vec3 placeIn(const Building& house, vec3 place) { return house.object().toLocal(place) + vec3(0, 0.1f, 0); }
+
+bool isIn(const Building::Room& room, vec3 at, float near = 0) {
+    const vec3 round(near, 0, near);
+    return glm::all(glm::greaterThanEqual(at, room.low - round)) && glm::all(glm::lessThanEqual(at, room.high + round));
 }
+}  // namespace
+
+bool Indoors::holds(vec3 place, float near) const { return isIn(*room, placeIn(*house, place), near); }
 
 const Building::Room* Building::roomAt(vec3 place) const {
+    const vec3 at = placeIn(*this, place);
     for (const Room& room : rooms)
-        if (Indoors{this, &room}.holds(place)) return &room;
+        if (isIn(room, at)) return &room;
     return nullptr;
 }
 
 bool isHomeAt(vec3 place, float near) {
     return std::ranges::any_of(houses, [&](const Ref<Building>& house) {
-        return house && house->isHome && std::ranges::any_of(house->rooms, [&](const Building::Room& room) {
-                   return Indoors{house.get(), &room}.holds(place, near);
-               });
+        if (!house || !house->isHome) return false;
+        const vec3 at = placeIn(*house, place);
+        return std::ranges::any_of(house->rooms, [&](const Building::Room& room) { return isIn(room, at, near); });
     });
 }
 
