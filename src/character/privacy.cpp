@@ -136,6 +136,13 @@ bool mayVisit(const Character& who, const Character& host, float near) {
 }
 
 namespace {
+/// Where clothes are tried on there is room for one: of all changing rooms that one alone is for both girls and boys.
+bool isInCabin(vec3 place, float near) {
+    return std::ranges::any_of(touchingSphere(place + up, near + 0.1f, seesZones), [](const Ref<Collider>& zone) {
+        return zone->object().name() == "DressingArea" && zone->object().tag().empty();
+    });
+}
+
 /// For whom the same restrooms and changing rooms are.
 bool isOfTheSame(const Character& who, const Character& other) {
     return who.sex == other.sex && isGrownUp(who) == isGrownUp(other);
@@ -146,8 +153,8 @@ bool mayFollow(const Character& who, const Character& other) {
     const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
     if (arrests || isHunter(who)) return arrests || (!isPrivate(other) && !(isAtHome(other) && isBesideBed(other)));
     return !other.isBath && !isInBaths(other) && !tubBeside(other) &&
-           (isOfTheSame(who, other) || !isUndisturbed(other)) && mayVisit(who, other) &&
-           (!sleeperBeside(other) || isNurseOf(who, other));
+           (!isUndisturbed(other) || (isOfTheSame(who, other) && !isInCabin(other.object().position(), 0))) &&
+           mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
 }
 
 bool isUndisturbed(vec3 place, float near) {
@@ -161,6 +168,7 @@ namespace {
 /// Two girls, two men: they may wait for each other in a changing room or a restroom, but not in a bath.
 bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
     if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
+    if (isInCabin(place, near)) return true;
     return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
         return isOneOf(zone->object().name(), {"onsen2", "onsen3"});
     });

@@ -1,5 +1,7 @@
 #include "player/tps_camera.h"
 
+#include <array>
+
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/reaching.h"
@@ -93,6 +95,15 @@ float TPSCamera::nearness(const Character& who) const {
     return feet.y < over && -feet.y < height + over ? std::hypot(feet.x, feet.z) / who.titan : far;
 }
 
+/// Of somebody so near that the picture can't hold the whole body: is that in it, and the face isn't?
+bool TPSCamera::seesNoFaceOf(const Character& who) const {
+    const vec3 feet = who.object().position(), face = facePoint(who), eye = object().position();
+    const float wide = 2 * std::tan(glm::radians(cam->fieldOfView) / 2), tall = face.y - feet.y;
+    if (tall < wide * glm::distance(eye, (feet + face) / 2.f) || cam->seesPoint(face)) return false;
+    return std::ranges::any_of(std::array{0.2f, 0.4f, 0.6f, 0.8f},
+                               [&](float share) { return cam->seesPoint(glm::mix(feet, face, share)); });
+}
+
 /// Seconds for which somebody may stand there. Right before the eye nobody does; between the eye and the player, where
 /// a part of the face or of the chest is hidden, who crosses the picture; and beside that way, near the eye, who
 /// lingers.
@@ -148,6 +159,7 @@ bool TPSCamera::isBeforeBoard(const Character& who) const {
 /// hides the player for a moment only, and is calmer to look at than people who come and go. Before two who talk, and
 /// near the eye, nobody is left: points over a face are no better than a back. Nor while the player stands, who would
 /// look thin itself; on the way it sees whom it may run into. Whoever hunts the player stays in sight, with its axe.
+/// With its own eyes, through a phone or a scope the player sees people by their faces, or not at all.
 void TPSCamera::thinOut(const Character& player, bool looksOn) {
     constexpr float rate = 4, quick = 15, passing = 2;  // who passes the eye is there in no time
     constexpr float leaves = 0.5f;                      // seconds: it may come back
@@ -161,7 +173,9 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     auto patience = [&](const Character& who, float margin) {
         if (draws) return isBeforeBoard(who) ? 0 : endless;
         if (fishes) return who.no != player.no && nearness(who) < atCrane + margin ? 0 : endless;
-        if (!looksOn || who.no == player.no || listener == &who) return endless;
+        if (who.no == player.no || listener == &who) return endless;
+        if (!looksOn)
+            return !Main::isTopMenu && seesNoFaceOf(who) && (holdsPhone || !isPreyOf(player, who)) ? 0 : endless;
         const float least = patienceWith(who, way, margin);
         if (player.isMobile && who.ridesWith == player.no && least > 0)
             return endless;  // on the seat behind, all along
@@ -170,8 +184,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     const bool looks = frameNumber() % often == 0;
     if (looks) undrawn = heldByUndrawn();
     for (const Ref<Character>& who : Main::chcc)
-        if ((looksOn || draws || fishes) && who &&
-            (looks || flatDistance(who->object().position(), object().position()) < passing) &&
+        if (who && (looks || flatDistance(who->object().position(), object().position()) < passing) &&
             patience(*who, 0) < endless && std::ranges::find(hiders, who, &Hider::who) == hiders.end())
             hiders.push_back({who});
     std::vector<ObjectRef> hidden = undrawn;
@@ -190,10 +203,10 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         const bool hunts = isPreyOf(player, *one.who) || fight.isWith(*one.who);
         const bool stays = hunts || (!listener && isAddressed(*one.who));  // nobody talks to thin air
         const bool goes =
-            draws || fishes || listener || near < (stays ? touching : passing) || (!stays && room.stands());
+            !looksOn || draws || fishes || listener || near < (stays ? touching : passing) || (!stays && room.stands());
         const float least = goes ? 0 : stays ? faint : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
-                                    (one.isThin && near < passing ? quick : rate) * frameTime);
+                                    (one.isThin && (near < passing || !looksOn) ? quick : rate) * frameTime);
         if (figure->solid < faint) addHeld(*one.who, hidden);
         return figure->solid == 1 && !one.isThin && !hides;
     });

@@ -91,6 +91,7 @@ private:
     void findRoom(const Character& player, vec3 look);
     static constexpr float touching = 0.95f;  ///< metres before the eye: nobody who passes so near is to be seen
     float nearness(const Character& who) const;
+    bool seesNoFaceOf(const Character& who) const;
     float patienceWith(const Character& who, vec3 way, float margin) const;
     static bool ridesWheel(const Character& player);
     void showFaces(const Character& player) const;

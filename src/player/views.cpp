@@ -162,7 +162,7 @@ bool TPSCamera::aim(Shot& now) {
     if (selfie) comeAlong(player);
     kick = blend(kick, 0.f, frameTime * 7);
     riseOverHips(player);
-    constexpr float steepest = 35;
+    const float steepest = player.titan < 1 ? 30 : 35;  // the wide picture, see `behind`, has the player in it anyway
     const float down = glm::degrees(std::asin(std::clamp((rises - Offset.y) / std::max(distance, 0.1f), 0.f, 1.f)));
     const float tilt = phone || scope || down == 0 ? verticalAngle : std::max(verticalAngle, std::min(down, steepest));
     now.view = Main::vr == Main::gogglesView ? player.object().rotation() : euler(tilt - kick, horizontalAngle, 0);
@@ -177,7 +177,7 @@ bool TPSCamera::aim(Shot& now) {
     constexpr float hips = 0.85f;
     const float level = feet.y + hips * player.titan;
     if (distance > 0) now.orbit.y = std::max(now.orbit.y, isBentLow(player) ? level : std::min(look.y, level));
-    if (Main::vr == Main::gogglesView)  // which don't tilt
+    if (Main::vr == Main::gogglesView || player.titan < 1)  // goggles don't tilt
         now.orbit.y = std::max(now.orbit.y, feet.y + std::min(rises, standing));
     if (target) target->setPose(now.orbit, now.facing);
     now.eyes = feet + Offset + (belowHead(player) + 0.12f * sizeOf(player)) * up;
@@ -409,7 +409,10 @@ bool TPSCamera::behind(Shot& now) {
     const quat facing = yaw(room.turn() + peeks + after) * now.facing;
     if (room.turn() != 0 && isPulled) keepAhead(player);
     horizontalAngle += room.turn() + (looksRound() ? fight.handOver() : pushesStick(player) ? 0 : fight.stay());
-    cam->fieldOfView = ridesWheel(player) ? 58 : room.field();
+    // Over somebody tiny the picture is so wide that the others' faces are in it, too.
+    constexpr float withFaces = 62;
+    const float among = player.titan < 1 ? std::min(rises / standing, 1.f) : 0;
+    cam->fieldOfView = ridesWheel(player) ? 58 : std::max(room.field(), glm::mix(room.field(), withFaces, among));
     cam->cuts = room.cutaway().cuts();
     cam->pieces = furniture.look(cam->cuts, feet, isOffFeet(player));
     setSolid(player, std::min(room.solid(), fight.solid(player, eye)));

@@ -1,4 +1,5 @@
 // The clothes store: another outfit for a ticket, in the one fitting cabin.
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
@@ -44,6 +45,9 @@ int outfitOf(const ObjectRef& thing, const Character& who) {
 Routine<> getOutfit(Character& who) {
     Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::clothesQueue), who.main->clothes, hasTicket);
     const ObjectRef cabin = landmark(who.main2, mark::fittingCabin);
+    constexpr float inside = 1.3f;  // somebody else changes
+    for (int patience = 20; cabin && patience > 0 && isAnybodyAt(cabin->position(), inside, who); patience--)
+        co_await seconds(1);
     if (!turn || !cabin || !co_await who.gotoPos(cabin->position()) || !hasTicket(who))
         co_return who.goOnWith(st::freetime);
     useClothTicket(who);

@@ -65,6 +65,10 @@ TEST_CASE("what two people are offered in private places, and between ages and s
              create("places/neighbour", {0, 0, 3});
          }},
         {"a pupil and a stranger", "company ", [](Pair& now) { now.other.type = crowd; }},
+        {"two girls in a changing room", "contact company ",
+         [](Pair& now) { now.other.sex = 0, now.one.inDressingArea = now.other.inDressingArea = true; }},
+        {"a girl in a changing room, and a woman", "contact ",
+         [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, now.one.inDressingArea = true; }},
         {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
         {"she is 110 cm tall", "contact company ", [](Pair& now) { now.one.height = 0.7f; }},
         {"he is 196 cm tall", "hands confession kiss contact company ", [](Pair& now) { now.other.height = 1.15f; }},
