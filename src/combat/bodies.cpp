@@ -14,16 +14,19 @@
 #include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "items/cart.h"
 #include "items/holding.h"
 #include "npc/requests.h"
+#include "social/company.h"
 #include "social/courtship.h"
 #include "world/animals/animals.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
+#include "world/scenery/building.h"
 
 namespace {
 /// How both move, and where the carried one hangs on the carrier's back bone.
@@ -61,8 +64,13 @@ bool putOnFeet(Character& one) {
     Holding::release(one, &Character::wait);
     return true;
 }
-void release(Character& who) {
-    if (putOnFeet(who) && !isSteered(who)) send(who, st::freetime);
+/// With its own day, or with whom it came along.
+void goOn(Character& who, const Character& carrier) {
+    if (who.leaderNo == carrier.no && comesBack(who)) return send(who, st::FollowMe, carrier);
+    send(who, st::freetime);
+}
+void release(Character& who, const Character& carrier) {
+    if (putOnFeet(who) && !isSteered(who)) goOn(who, carrier);
 }
 
 /// Finds its feet before it walks off; till then it can be taken up again.
@@ -88,7 +96,7 @@ void putDown(Character& carrier, Character& one) {
         one.restoreRagDoll(false);
     }
     if (one.isNoRagDoll && !one.sleep) one.object().setPosition(at);
-    release(one);
+    release(one, carrier);
     if (one.isDead || !one.isNoRagDoll) return;
     if (ride && carrier.isBus && carrier.busName == "bus") {
         boardBus(one, st::FollowMe, -1);
@@ -282,20 +290,45 @@ void letGo(Character& carrier) {
         Ref<Character> dragged = person(*hand);
         carrier.dragDisConnect(*hand);
         *hand = -1;
-        if (dragged && !dragged->isDead) release(*dragged);
+        if (dragged && !dragged->isDead) release(*dragged, carrier);
     }
     if (Ref<Character> below = person(carrier.isStraddle)) {
         getDown(carrier);
-        if (!below->isDead) send(*below, st::freetime);
+        if (!below->isDead) goOn(*below, carrier);
     }
 }
 
+namespace {
+/// Who is in the player's arms or in tow, bears it on the back, or rides along behind it.
+Ref<Character> boundTo(const Character& player) {
+    for (int one : {draggedBy(player), player.isStraddle, player.isDakko})
+        if (const Ref<Character> other = person(one)) return other;
+    if (player.isMobile)
+        for (Character& one : everybody())
+            if (one.ridesWith == player.no) return &one;
+    return nullptr;
+}
+
+/// Whoever has come in like that is before the door again, and so is what it drives, which leaves the door free.
+void stepBackOut(Character& player) {
+    constexpr float step = 0.25f, farthest = 2, doorway = 0.4f, itsLength = 1.5f;
+    const vec3 here = player.object().position(), back = -player.object().forward();
+    vec3 ground;
+    for (float away = step; away < farthest; away += step) {
+        if (!nav::nearest(here + back * away, step, ground)) continue;
+        if (isUndisturbed(ground, doorway) || isHomeAt(ground, doorway)) continue;
+        player.going = vec3(0);
+        if (player.isMobile) return void(player.MobileCC->move(back * (away + itsLength)));
+        return player.object().setPosition(ground);
+    }
+}
+}  // namespace
+
 void letGoAtDoor(Character& player) {
-    const Ref<Character> held = person(dragsSomebody(player)    ? draggedBy(player)
-                                       : player.isStraddle >= 0 ? player.isStraddle
-                                                                : player.isDakko);
-    if (!held || held->isDead) return;
-    if (isPrivate(player) || isAtHome(player) || isAtHome(*held)) letGo(player);
+    const Ref<Character> other = boundTo(player);
+    if (!other || other->isDead || !(isAtHome(player) || isAtHome(*other) || isPrivate(player))) return;
+    if (!dragsSomebody(player)) stepBackOut(player);
+    player.isMobile ? getOff(player) : letGo(player);
 }
 
 bool hasFreeHand(const Character& who) {
@@ -317,7 +350,7 @@ void setFree(Character& who) {
         const bool dragged = draggedBy(*carrier) == who.no;
         if (!dragged) letGo(*carrier);
         carrier->dragDisConnect(dragged ? who.no : -1);
-        if (dragged && !who.isDead) release(who);
+        if (dragged && !who.isDead) release(who, *carrier);
     }
     who.isDakkoed = -1;
     if (hasBurden(who) || who.isStraddle >= 0) letGo(who);

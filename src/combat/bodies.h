@@ -20,7 +20,8 @@ bool isBesideDrugged(const Character& who);
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
-/// Nobody living is carried, borne or dragged into a home, a bath or a restroom: at the door both go on their own feet.
+/// Each frame of the player. Nobody living is carried, borne, dragged or driven into a home, a bath or a restroom: at
+/// the door both go on their own feet, and whoever came along waits where it may not follow.
 void letGoAtDoor(Character& player);
 /// Slot of whom it drags, dead or alive; -1 for nobody.
 int draggedBy(const Character& who);

@@ -35,7 +35,6 @@ void refresh(Character& player) {
     if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
-    letGoAtDoor(player);
     if (isLow(player) && !isOnSeat(player) && !player.seat && !hasBurden(player) && player.isNoRagDoll &&
         isBesideDrugged(player))
         getUp(player);
@@ -178,6 +177,7 @@ void Character::Player() {
     if (Main::isGameOver) return GameOver();
     const bool looks = lookout.isDue(*this);
     if (looks) clearLines(*this);
+    letGoAtDoor(*this);
     if (timerFast <= 0) refresh(*this);
     turnWith(*this);
     if (looks) isGround = isAfloat(*this);

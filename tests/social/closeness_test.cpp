@@ -82,3 +82,32 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         CHECK(pair.offered() == row.offers);
     }
 }
+
+TEST_CASE("whoever is carried, borne or dragged along is let go before the doors of private places") {
+    const struct {
+        std::string how;
+        void (*bind)(Character& one, Character& other);
+    } ways[] = {{"in the arms", carry}, {"on the other's back", rideOn}, {"in tow", drag}};
+    const struct {
+        std::string where;
+        void (*come)(Character& one);
+        bool staysBound;
+    } places[] = {{"in the street", [](Character&) {}, true},
+                  {"changing room", [](Character& one) { one.inDressingArea = true; }, false},
+                  {"home", [](Character&) { create("places/neighbour", {0, 0, 1.4f}); }, false}};
+    for (const auto& way : ways)
+        for (const auto& place : places) {
+            CAPTURE(way.how);
+            CAPTURE(place.where);
+            Room room;
+            Character &one = *room.add(0, {}), &other = *room.add(1, boy, {0, 0, 1});
+            room.frames(2);
+            one.object().setRotation(yaw(180));
+            way.bind(one, other);
+            place.come(one);
+            room.frames(2);
+            letGoAtDoor(one);
+            CHECK(carriesSomebody(one) == place.staysBound);
+            if (way.bind != drag) CHECK_FALSE(isAtHome(one));
+        }
+}

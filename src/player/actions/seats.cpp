@@ -136,17 +136,19 @@ bool hasCompanyAt(const Character& player, const Object& bed) {
                                [&](const Ref<Character>& one) { return room.holds(one->object().position()); });
 }
 
-/// Nobody goes to bed with others in the arms or in tow, beside somebody limp, as a guest with the host in the room, or
-/// at home with anybody else who is up there.
+/// Nobody goes to bed in somebody else's home, with others in the arms or in tow, beside somebody limp, or in a room
+/// where anybody is up: but for the nurse, and guests at home, who are seen off first.
 bool mayGoToBed(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     if (carriesSomebody(player)) return false;
     const Indoors room = indoorsAt(bed.position());
-    for (const Character& one : everybody())
-        if (&one != &player && room && room.holds(one.object().position()) &&
-            (isOneOf(activityOf(one), {st::home, st::home2}) ||
-             (room.house->isHome && isAwake(one) && !(comesAlong(one, player) && livesIn(player, *room.house)))))
-            return false;
+    const bool isHome = room && room.house->isHome, isOwn = isHome && livesIn(player, *room.house);
+    if (isHome && !isOwn && !player.inBasement) return false;
+    for (const Character& one : everybody()) {
+        const bool isThere = room ? room.holds(one.object().position()) : apart(one, player) < beside,
+                   isUp = isAwake(one) || isOneOf(activityOf(one), {st::home, st::home2});
+        if (&one != &player && isThere && isUp && !(isOwn ? comesAlong(one, player) : one.type == nurse)) return false;
+    }
     return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
         return one && one != &player && !one->isExit && !one->isNoRagDoll &&
                glm::distance(one->object().position(), bed.position()) < beside;
