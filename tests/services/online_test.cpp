@@ -318,7 +318,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
     CHECK(game.player->holdItem->name() == "Cake");
     main.allWindowFalse();
-    CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty(); }));
+    CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty() && main.giftsTaken.empty(); }));
     CHECK(ghosts() == 0);
 
     // The host goes away before it has heard that a gift arrived, and comes back with its old list.
