@@ -69,10 +69,10 @@ void lookNow(Life& life, Faults& all) {
         if (wrong) all.insert("now: " + what);
     };
     const bool flies = who.isJump || who.isJump2, rides = who.isMobile || who.isBus || who.isSki || who.carrier;
-    const int postures = who.isSitdown + who.isSleep + who.isBath + who.isCrouch;
+    const int low = who.isSleep + who.isBath + who.isCrouch, postures = low + who.isSitdown;
     is(postures > 1 && !(who.isCrouch && who.isBath), "two postures at once");
     is(flies && postures, "flies in a posture");
-    is(who.isMobile && (postures || who.isBus || who.isSki || who.seat), "drives and does something else");
+    is(who.isMobile && (low || who.isBus || who.isSki || who.seat), "drives and does something else");
     is(who.isDakkoed >= 0 && (who.isDakko >= 0 || rides), "is carried and does something else");
     is(who.isHandShake && (takesBothHands(who.holdItem) || hasBurden(who)), "hand in hand with both hands full");
     const bool isMenuOpen =
@@ -106,7 +106,7 @@ void lookNow(Life& life, Faults& all) {
         const vec3 there = one.object().position();
         is(flatDistance(at, there) < 0.22f && std::abs(at.y - there.y) < 1, "somebody stands in it");
     }
-    const bool isShown = !Main::isGameOver && !who.isDead && !life.main->inPrecra && !life.main->isSniper;
+    const bool isShown = !rides && !Main::isGameOver && !who.isDead && !life.main->inPrecra && !life.main->isSniper;
     is(isShown && who.titan == 1 && !isSeen(life), "isn't in the picture");
 }
 
@@ -141,7 +141,7 @@ void startDrawing(Life& life) {
     Engine::start({.mode = Settings::Mode::offscreen,
                    .width = 800,
                    .height = 450,
-                   .language = "en",
+                   .language = "ja",  // in which the tests read the screen
                    .platform = "desktop",
                    .data = freshFolder()});
     Engine::drawOneIn(1000000);

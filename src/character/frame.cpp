@@ -21,6 +21,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "town/errands.h"
@@ -127,6 +128,7 @@ void Character::onFrame() {
         const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
         if (looksOut && takesTurn(*this, 6)) witnessCrime(*this);
         if (isPlayer && Main::isGameOver) Player();  // arrested as it lies or stands there
+        if (isPlayer && isPetrified(*this)) comeDown(*this);
         return lieStill(*this);
     }
     suffer(*this);

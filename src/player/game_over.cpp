@@ -106,15 +106,6 @@ void bow(Character& player) {
         return player.object().setRotation(way);
     }
 }
-
-/// Nobody is arrested in the air. Whoever sits stays on its chair.
-void comeDown(Character& player) {
-    if (rests(player) || isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
-    if (player.isJump && player.anim) player.anim->set("FlyMove", 0);
-    player.isJump = player.isJump2 = false;
-    constexpr float fall = 6;  // metres a second
-    if (!player.cc->grounded() && !player.inSeaWater(player.no)) player.cc->move({0, -fall * frameTime, 0});
-}
 }  // namespace
 
 void Character::GameOver0() {

@@ -6,6 +6,7 @@
 #include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/size.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "player/steering.h"
@@ -39,6 +40,15 @@ void fitController(Character& player) {
 bool rests(const Character& player) {
     const bool washesOrLies = player.seat && player.isPoseDanceAnime && !dances(player);  // on a stool, or a lounger
     return (player.isSitdown || player.isSleep || player.isBath || washesOrLies) && !player.isJump && !player.isJump2;
+}
+
+void comeDown(Character& player) {
+    if (rests(player) || isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
+    if (player.isJump && player.anim) player.anim->set("FlyMove", 0);
+    player.isJump = player.isJump2 = false;
+    constexpr float fall = 6;  // metres a second
+    // Also where it stood last: a moment ago that may have been in a car, high up.
+    if (!player.inSeaWater(player.no)) player.cc->move({0, -fall * frameTime, 0});
 }
 
 bool isOnSeat(const Character& player) {

@@ -5,6 +5,7 @@
 #include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
+#include "combat/dying.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
@@ -717,6 +718,21 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
     trip.pass(20);
     CHECK(carrierOf(player));
     CHECK(player.object().position().y < 10);
+}
+
+TEST_CASE("whoever is frozen or arrested high up comes down") {
+    for (bool freezes : {true, false}) {
+        Trip trip;
+        Character& player = *trip.player;
+        takeRopeway(trip);
+        trip.pass(12);
+        const float high = player.object().position().y;
+        freezes ? void(cover(player, Cover::ice)) : endGame(player);
+        trip.pass(4);
+        const vec3 feet = player.object().position();
+        CHECK(feet.y < high - 1);
+        CHECK(castRay(feet + vec3(0, 0.5f, 0), {0, -1, 0}, 0.7f, seesStandard));
+    }
 }
 
 TEST_CASE("friends have the seats of the ropeway, and the player sits down with them") {
