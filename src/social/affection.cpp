@@ -25,8 +25,8 @@ bool mayConfess(const Character& one, const Character& other) {
 }
 
 bool mayHoldHands(const Character& one, const Character& other) {
-    auto isInPublic = [](const Character& who) { return !isBesideBed(who) && !tubBeside(who); };
-    return mayCourt(one, other) && isInPublic(one) && isInPublic(other);
+    auto isReady = [](const Character& who) { return hasFreeHand(who) && !isBesideBed(who) && !tubBeside(who); };
+    return mayCourt(one, other) && isReady(one) && isReady(other);
 }
 
 bool mayEmbrace(const Character& one, const Character& other) {

@@ -7,7 +7,7 @@ class Character;
 
 /// May one tell the other what it feels for it? Not in the water.
 bool mayConfess(const Character& one, const Character& other);
-/// Not beside a bed or a tub.
+/// Not beside a bed or a tub, nor while one of them needs both hands.
 bool mayHoldHands(const Character& one, const Character& other);
 /// Nobody is kissed or hugged at home, beside a bed or a tub, nor in what one swims, bathes or sleeps in.
 bool mayEmbrace(const Character& one, const Character& other);

@@ -37,9 +37,8 @@ Ref<Character> sweetheartOf(const Character& who) {
 }
 
 namespace {
-/// Not while one of them needs both hands.
 bool holdHands(const Character& who, const Character& leader) {
-    return sweetheartOf(who) == &leader && hasFreeHand(who) && hasFreeHand(leader) && mayHoldHands(who, leader);
+    return sweetheartOf(who) == &leader && mayHoldHands(who, leader);
 }
 
 bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }

@@ -302,9 +302,13 @@ bool Talkable2(Character& who, const Character& player) {
 }
 
 namespace {
-/// Whoever is asked a moment too early stops for it, and the talk begins by itself.
+constexpr float aMoment = 2;  ///< by so much a press may come too early
+
+/// Whoever is asked then stops for it, and the talk begins by itself, unless something comes between.
 Routine<> talkSoon(Ref<Character> player, Ref<Character> other) {
-    while (player && other && isFree(*player) && (isAddressed(*other) || !pushesStick(*player))) {
+    const double givesUp = timeNow() + 2 * aMoment;
+    while (player && other && isFree(*player) && timeNow() < givesUp &&
+           (isAddressed(*other) || !pushesStick(*player))) {
         if (pauseBefore(*other, *player) <= 0) co_return talkTo(*player, *other);
         co_await nextFrame();
     }
@@ -312,7 +316,6 @@ Routine<> talkSoon(Ref<Character> player, Ref<Character> other) {
 }  // namespace
 
 void talkTo(Character& player, Character& other) {
-    constexpr float aMoment = 2;
     const float pause = pauseBefore(other, player);
     asked = {};
     if (pause > 0 && pause <= aMoment) {

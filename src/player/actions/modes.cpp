@@ -82,8 +82,7 @@ void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
-                         hasFreeHand(player) && hasFreeHand(*lover) && now.at(lover->object(), 0.6f) &&
-                         mayHoldHands(player, *lover);
+                         now.at(lover->object(), 0.6f) && mayHoldHands(player, *lover);
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
