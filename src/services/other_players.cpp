@@ -342,9 +342,10 @@ Routine<> Main::CmdUpdate() {
         const std::string id = onlineId(*this);
         if (!reply || !player || id.empty()) continue;
         const std::vector<Gift> gifts = newGifts(*this, *reply);
-        const bool takes = !gifts.empty() && !player->holdItem;
-        if (takes) take(*this, *player, gifts[0]);
-        if (gifts.size() <= size_t(takes)) co_await clearGifts(*this, id);
+        if (gifts.empty())  // not at once: another gift may have come right behind the one that was taken
+            co_await clearGifts(*this, id);
+        else if (!player->holdItem)
+            take(*this, *player, gifts[0]);
     }
 }
 
