@@ -128,6 +128,7 @@ void cleanUp(Life& life) {
     release(who);
     if (const Ref<Character> love = person(std::exchange(who.lover, -1))) love->lover = -1;
     if (who.isDead) who.Heal(who.no);
+    if (who.zomFlag) who.RestoreZombie(who.no), life.pass(4);  // it wonders for a while
     for (Character& one : everybody()) {
         if (one.sleep) wake(one);
         if (one.state == st::FollowMe) send(one, st::freetime);

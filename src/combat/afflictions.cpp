@@ -21,6 +21,8 @@
 namespace {
 /// Keeps what befalls somebody apart from what that person does.
 class Course final : public Component {};
+/// The time until somebody thaws. Who is frozen anew has all of it before it again.
+class Thaw final : public Component {};
 
 bool canCover(const Character& who) {
     return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
@@ -66,7 +68,9 @@ bool cover(Character& who, Cover with) {
         who.showTalkText("");
         who.freeze = true;
         if (who.anim) who.anim->speed = 0;
-        befall(who, melt(who));
+        const Ref<Thaw> thaw = who.object().getOrAdd<Thaw>();
+        thaw->stopAll();
+        thaw->start(melt(who));
         if (!isPlayer(who)) who.newGoal();  // it waits for the thaw
     }
     showCovering(who);

@@ -119,6 +119,18 @@ TEST_CASE_FIXTURE(Surgery, "whoever is being cured stands still, and doesn't bit
     CHECK(!other->freeze);
 }
 
+TEST_CASE_FIXTURE(Surgery, "whoever was thawed and is frozen again doesn't thaw with the first ice") {
+    begin();
+    for (int second : {15, 10}) {  // of 20
+        uncover(*player);
+        cover(*player, Cover::ice);
+        frames(second * 60);
+        CHECK(isPetrified(*player));
+    }
+    frames(11 * 60);
+    CHECK(!isPetrified(*player));
+}
+
 TEST_CASE_FIXTURE(Surgery, "flames thaw the frozen and burn everybody else") {
     begin();
     cover(*other, Cover::ice);
