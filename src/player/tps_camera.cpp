@@ -99,7 +99,9 @@ float TPSCamera::nearness(const Character& who) const {
 bool TPSCamera::seesNoFaceOf(const Character& who) const {
     const vec3 feet = who.object().position(), face = facePoint(who), eye = object().position();
     const float wide = 2 * std::tan(glm::radians(cam->fieldOfView) / 2), tall = face.y - feet.y;
-    if (tall < wide * glm::distance(eye, (feet + face) / 2.f) || cam->seesPoint(face)) return false;
+    constexpr float brow = 0.13f;  // a chin alone is no face
+    if (tall < wide * glm::distance(eye, (feet + face) / 2.f) || cam->seesPoint(face + brow * who.titan * up))
+        return false;
     return std::ranges::any_of(std::array{0.2f, 0.4f, 0.6f, 0.8f},
                                [&](float share) { return cam->seesPoint(glm::mix(feet, face, share)); });
 }
