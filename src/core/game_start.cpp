@@ -46,9 +46,12 @@ void makeSeaAnimals() {
         }
 }
 
-/// Whoever plays by keys finds no stick on the screen.
-std::string keysToWalk() {
-    if (input::playsOnScreen() || input::lastUsed() == input::Device::gamepad) return {};
+/// No stick is seen on the screen before a thumb comes down there.
+std::string howToWalk() {
+    if (input::lastUsed() == input::Device::gamepad) return {};
+    if (input::playsOnScreen())
+        return words("画面の左側をドラッグで歩き、右側で見回せます。\n",
+                     "Drag on the left: walk. On the right: look.\n");
     return filled(
         words("{keys}で歩き、マウスか矢印キーで見回せます。\n", "{keys}: walk. Mouse or arrows: look round.\n"),
         {{"keys", input::walkingKeys()}});
@@ -64,8 +67,8 @@ Routine<> sayFirstWords(Main& main, Ref<Character> player, std::string words) {
 
 void greet(Main& main, Character& player, int playCount) {
     if (playCount > 3) return;
-    player.showMessage(keysToWalk() + words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
-                                            "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
+    player.showMessage(howToWalk() + words("星は目標、歩く人は移動。\n「？」を押すと遊び方のヒントが表示されます",
+                                           "Star: your goals. Walker: where to go.\nQuestion mark: what to do"));
     const std::string first[] = {words("褒めたら\n仲良くなるよ", "Hello"), words("プレゼントで\n好感度アップ!", ""),
                                  words("私の教室は2階\n席は一番前の右端か", "")};
     if (playCount > 0) main.start(sayFirstWords(main, &player, first[playCount - 1]));
