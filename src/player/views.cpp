@@ -53,7 +53,7 @@ bool isInLesson(const Character& player) {
 
 /// How much higher a phone is held for the face of whoever is larger and stands before it, instead of the hips.
 float toFacesOfGiants(const Character& player, const quat& view) {
-    constexpr float face = 1.5f, inPicture = 0.3f, aside = 1.2f;
+    constexpr float face = 1.5f, inPicture = 0.12f, aside = 1.2f;
     const vec3 here = player.object().position();
     const float eye = here.y + face * sizeOf(player);
     float most = 0;
