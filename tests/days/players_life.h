@@ -253,6 +253,7 @@ inline void tidy(Life& life) {
         if (one && one->isDead && !one->isExit) one->Heal(one->no);
     for (Character& one : everybody()) player.RestoreZombie(one.no);
     player.clearMurderNo(player.no);
+    player.setSchoolUniform();  // nobody hugs a pupil in the staff's suit
     player.hp = player.hpMax;
     player.hungry = player.urine = 0, player.power = player.o2 = 100, player.money = 10000;
     player.timer2 = player.timer3 = player.timer4 = 0;
