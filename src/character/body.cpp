@@ -2,7 +2,6 @@
 #include "character/character.h"
 #include "character/clubs.h"
 #include "character/everybody.h"
-#include "character/looking.h"
 #include "character/steps.h"
 #include "combat/beside.h"
 #include "combat/guns.h"
@@ -18,6 +17,7 @@
 #include "items/cart.h"
 #include "items/holding.h"
 #include "world/rides/rides.h"
+#include "world/sea.h"
 
 namespace {
 ObjectRef bodyBelow(const Object& root) {

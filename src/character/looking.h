@@ -5,9 +5,6 @@
 
 #include "engine/base/maths.h"
 
-/// Of the sea and of all pools.
-inline constexpr float waterSurface = -0.3f;
-
 struct Looking {
     std::optional<vec3> lookPoint;   ///< in the air, as long as there is something to see
     int lookTarget = -1;             ///< slot of whom it looks at; -1 nobody

@@ -20,6 +20,7 @@
 #include "town/service.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/sea.h"
 
 namespace {
 bool isDrowning(const Character& who);
@@ -66,7 +67,7 @@ bool isHeldByPlayer(const Character& who) {
 
 bool isDrowning(const Character& who) {
     vec3 at = who.object().position();
-    bool sea = at.z < -210 && at.y <= -0.7f;
+    bool sea = at.z < deepSea && at.y <= -0.7f;
     if (!who.inWater && !sea) return false;
     const bool dragged = isDragged(who);
     if (who.inWater && (who.isCrouch || isHeldByPlayer(who))) return true;

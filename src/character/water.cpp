@@ -7,10 +7,7 @@ float Character::waterDepth() const {
     return inWater || isSwim || at.z < seaBegins ? std::max(waterSurface - at.y, 0.f) : 0;
 }
 
-bool isOpenSea(vec3 at, const Character& who) {
-    constexpr float farOut = -212;
-    return at.y <= swimmersFeet(who) && at.z < farOut;
-}
+bool isOpenSea(vec3 at, const Character& who) { return at.y <= swimmersFeet(who) && at.z < openSea; }
 
 bool Character::inSeaWater(int no2) {
     Ref<Character> c = person(no2);

@@ -2,9 +2,7 @@
 #pragma once
 #include "character/character.h"
 #include "costume/size.h"
-
-/// Metres to the north: the sea begins at the one, and paths end a little way out at the other.
-inline constexpr float seaBegins = -200, pathsEnd = -203;
+#include "world/sea.h"
 
 /// The height of the feet of whoever swims.
 inline float swimmersFeet(const Character& who) {

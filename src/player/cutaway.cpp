@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "character/looking.h"
 #include "engine/physics/physics.h"
+#include "world/sea.h"
 
 namespace {
 constexpr vec3 up{0, 1, 0};

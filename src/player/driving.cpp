@@ -13,7 +13,6 @@
 
 namespace {
 constexpr float sink = 1, fall = 4;   ///< metres a second: on the ground, and in the air
-constexpr float shore = -210;         ///< the boat stays south of it
 constexpr float waterLine = -0.514f;  ///< of the boat
 constexpr int strokes = 6;            ///< moves that the boat makes in a frame, for the sea is wide
 
@@ -55,7 +54,7 @@ void accelerate(Character& driver, const Vehicle& row) {
 void sail(Character& driver, vec3 step) {
     auto keepAfloat = [&] {
         const vec3 at = driver.Mobile->position();
-        driver.Mobile->setPosition({at.x, waterLine, at.z >= shore ? shore - 0.3f : at.z});
+        driver.Mobile->setPosition({at.x, waterLine, at.z >= deepSea ? deepSea - 0.3f : at.z});
     };
     keepAfloat();
     for (int i = 0; i < strokes; i++) driver.MobileCC->move(step);

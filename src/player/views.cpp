@@ -23,6 +23,7 @@
 #include "world/rides/public_cars.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
+#include "world/sea.h"
 
 namespace {
 constexpr vec3 up{0, 1, 0};

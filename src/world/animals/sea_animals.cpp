@@ -5,11 +5,12 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "world/animals/animals.h"
+#include "world/sea.h"
 
 namespace {
 ComponentType<fish> type("Fish");
 
-constexpr float shore = -180, surface = -0.8f, deepest = -1.5f;
+constexpr float surface = -0.8f, deepest = -1.5f;
 
 float paceOf(Name kind) {
     if (kind == "Orca") return 1.3f;
@@ -22,9 +23,9 @@ void fish::onStart() { speed = paceOf(object().name()); }
 void fish::onFrame() {
     Ref<Character> player = person(Character::playerNo);
     // In a hand, on a back or on a plate it lies still.
-    if (!player || isPaused() || player->object().position().z > shore || object().parent()) return;
+    if (!player || isPaused() || player->object().position().z > seaInSight || object().parent()) return;
     const vec3 at = object().position();
-    if (at.y > surface + 0.001f || at.z > shore) return;
+    if (at.y > surface + 0.001f || at.z > seaInSight) return;
     if (Ref<Body> body = object().get<Body>(); body && !body->kinematic) {  // thrown back
         body->setKinematic(true);
         object().setRotation(yaw(object().angles().y));
@@ -35,6 +36,6 @@ void fish::onFrame() {
     timer = chance(0.1f) ? randomFloat(0.3f, 1.3f) : 0.3f;
     vec3 goal = at + vec3(randomFloat(-15, 15), randomFloat(-0.5f, 0.5f), randomFloat(-15, 15));
     // Where it was set out, so that a week later it is still there.
-    goal = glm::clamp(goal, vec3(-200, deepest, -478), vec3(50, surface, shore - 20));
+    goal = glm::clamp(goal, vec3(-200, deepest, -478), vec3(50, surface, seaBegins));
     if (!lineBlocked(at, goal, seesStandard)) trail.straight(goal);
 }

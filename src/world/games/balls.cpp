@@ -1,7 +1,6 @@
 #include "world/games/balls.h"
 
 #include "character/everybody.h"
-#include "character/looking.h"
 #include "combat/harm.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -12,6 +11,7 @@
 #include "npc/activities.h"
 #include "npc/requests.h"
 #include "ui/texts.h"
+#include "world/sea.h"
 
 namespace {
 ComponentType<ball> balls("Ball");
