@@ -1,4 +1,5 @@
-// How much room two leave each other is told here alone.
+// How much room two leave each other who walk or stand. Other distances belong to what people do: talks and company
+// have theirs in social/, large and small people in costume/size.h, and whoever lies, kneels or is carried in combat/.
 #include <algorithm>
 #include <optional>
 

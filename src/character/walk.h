@@ -37,7 +37,7 @@ struct Walk {
     vec3 lastStep{0};
     bool isOffMesh = false;  ///< there
 
-    // Both are set through guards, see character/claims.h.
+    // Activities set both through guards, see character/claims.h; ice, sleep and carrying do it by hand.
     bool wait = false;    ///< stays where it is
     bool freeze = false;  ///< ... and does nothing else
 };
