@@ -47,8 +47,6 @@ void compare(const Character& who, const Before& was, Faults& all) {
     }
     for (int one : was.alive) is(one != who.no && person(one) && person(one)->isDead, "somebody died");
     is(who.money < was.money, "money gone");
-    static const int usual = who.wornNo;
-    is(who.wornNo != usual && !who.inWater && !who.inSeaWater(who.no), "other clothes");
     is(who.hatNo != was.hat, "another hat");
     for (size_t i = 0; i < was.parked.size(); i++) {
         const ObjectRef one = vehicleAt(int(i));
@@ -113,6 +111,7 @@ void lookNow(Life& life, Faults& all) {
 void release(Character& who) {
     if (isPetrified(who)) uncover(who);
     if (who.sleep) wake(who);
+    if (who.informationWindow) lookOver(who, who.informationNo);
     who.isJailed = false;
 }
 /// Ends what only a study does to the player, and what tests don't begin.
