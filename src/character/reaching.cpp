@@ -426,7 +426,7 @@ void Character::floatUp() {
 
 /// On stairs and slopes each foot finds its own ground.
 void Character::standOnGround(bool near) {
-    if (isOffFeet(*this) || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1)
+    if (isOffFeet(*this) || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1 || isAfloat(*this))
         return void(footing = {});
     vec3 at = object().position();
     float lowest = 0;

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/water.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
@@ -178,7 +179,8 @@ void advance(Character& player, vec3 heading) {
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
     const vec3 went = stepAmongOthers(player, way);
-    if (!stood || !player.cc->grounded()) return;
+    // For whoever swims the sea floor is no step.
+    if (!stood || !player.cc->grounded() || isAfloat(player)) return;
     constexpr float stair = 0.07f;  // slopes rise by less in a frame
     if (std::abs(went.y) > stair * sizeOf(player)) player.anim->stepUp(went.y / sizeOf(player));
 }
