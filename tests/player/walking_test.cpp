@@ -11,6 +11,7 @@
 #include "player/tps_camera.h"
 #include "social/conversations.h"
 #include "world/markers.h"
+#include "world/sea.h"
 
 namespace {
 /// Seen from behind, looking along +z.
