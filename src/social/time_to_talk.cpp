@@ -172,6 +172,9 @@ bool hasTimeToStop(const Character& who) {
     const Character& player = *person(Character::playerNo);
     return !hurries(who) && !hasNoTime(activityOf(who)) && !hasHadEnough(who, player) && !who.wait;
 }
+
+/// Nobody is stopped on the stairs.
+bool mayStopHere(const Character& who) { return !who.isSakamichi && !crossesLanding(who); }
 }  // namespace
 
 bool waitsForWord(const Character& who) {
@@ -179,7 +182,7 @@ bool waitsForWord(const Character& who) {
     if (seesPlayerCome(who) && hasTimeToStop(who)) waitFor(who, patience);
     if (asked.who != &who) return false;
     if (!isAddressed(who) && !isApproached(who)) asked = {};  // the player has turned away
-    return timeNow() >= asked.at && timeNow() < asked.until && !who.isSakamichi && !crossesLanding(who) &&
+    return timeNow() >= asked.at && timeNow() < asked.until && mayStopHere(who) &&
            isWithinWord(who, *person(Character::playerNo));
 }
 
@@ -217,6 +220,11 @@ float pauseBefore(const Character& who, const Character& player, bool isBefore) 
 float hasteOfPause(const Character& who) { return hasteOfPause(who, who.timer2 > 0 && isAddressed(who)); }
 
 float pauseBefore(const Character& who, const Character& player) { return pauseBefore(who, player, isAddressed(who)); }
+
+bool mayBeAsked(const Character& who, const Character& player) {
+    const bool staysHere = !isWalking(who) || mayStopHere(who);
+    return isWithinWord(who, player) && (staysHere || pauseBefore(who, player, true) <= 0);
+}
 
 float promisedPause(const Character& who, const Character& player) {
     constexpr float soon = 10;  // as long as it takes whoever hasn't talked with the player yet

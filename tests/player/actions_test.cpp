@@ -368,6 +368,23 @@ TEST_CASE_FIXTURE(Hands, "whoever has come when called is talked to from where i
     CHECK(offers("(A)Talk"));
 }
 
+TEST_CASE_FIXTURE(Hands, "a word is offered to nobody on the stairs who would refuse it there") {
+    const vec3 before = player->object().position() + player->object().forward() * 0.7f;
+    Character& who = stand(3, before);
+    who.isGoal = false;
+    who.state = st::idle, who.power = 100;
+    for (const float higher : {0.f, 0.2f, 0.4f, -0.4f}) {
+        CAPTURE(higher);
+        for (int frame = 0; frame < 60; frame++) {
+            who.object().setPosition(before + vec3(0, higher, 0));
+            pass(0.02f);
+        }
+        CHECK(offers("#4"));
+        CHECK(offers("(A)Talk") == Talkable2(who, *player));
+        CHECK(offers("(A)Talk") == (std::abs(higher) < 0.25f));
+    }
+}
+
 TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant") {
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     stand(3, at + aside * 0.5f);

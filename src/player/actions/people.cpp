@@ -56,10 +56,12 @@ bool isServed(const Moment& now, const Character& other) {
     return other.isSitdown && !now.player.isSitdown && comesAlong(other, now.player) && wantsDish(now.player, other);
 }
 
-/// "(A)Talk", and what comes of it.
+/// "(A)Talk", and what comes of it; nothing for whoever would refuse it there.
 std::string wordTo(const Moment& now, const Character& other) {
     if (isServed(now, other)) return words("(A)渡す", "(A)Give");
-    const int seconds = sellsTicket(now.player, other) ? 0 : int(std::ceil(promisedPause(other, now.player)));
+    const bool sells = sellsTicket(now.player, other);
+    if (!sells && !mayBeAsked(other, now.player)) return "";
+    const int seconds = sells ? 0 : int(std::ceil(promisedPause(other, now.player)));
     if (seconds > 0)
         return filled(words("(A)話す({seconds}秒後)", "(A)Talk in {seconds} s"),
                       {{"seconds", std::to_string(seconds)}});
