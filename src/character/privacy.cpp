@@ -27,6 +27,11 @@ bool isOutOfSight(vec3 from, vec3 to) {
                                [](const Hit& hit) { return hit.object->name() != "barred" && !isPane(*hit.object); });
 }
 
+bool touchesZone(vec3 place, float near, std::initializer_list<const char*> names) {
+    return std::ranges::any_of(touchingSphere(place + up, near, seesZones),
+                               [&](const Ref<Collider>& zone) { return isOneOf(zone->object().name(), names); });
+}
+
 /// A bed that stands where no walls are has some metres round it.
 bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     constexpr float largestRoom = 25, beside = 4;
@@ -99,10 +104,7 @@ bool isPrivatePlace(const Main& main, vec3 place) {
     if (tubBeside(main, place)) return true;
     for (const Character& one : everybody())
         if (liesInBed(one) && isBedroomOf(one, place)) return true;
-    return std::ranges::any_of(touchingSphere(place + up, round, seesZones), [](const Ref<Collider>& zone) {
-        return isOneOf(zone->object().name(),
-                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen", "poolside"});
-    });
+    return touchesZone(place, round, {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen", "poolside"});
 }
 
 bool isInPublic(const Character& who) {
@@ -151,34 +153,36 @@ bool isOfTheSame(const Character& who, const Character& other) {
 
 bool mayFollow(const Character& who, const Character& other) {
     const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
-    if (arrests || isHunter(who)) return arrests || (!isPrivate(other) && !(isAtHome(other) && isBesideBed(other)));
+    if (arrests) return true;
+    if (isHunter(who)) return !isPrivate(other) && !(isAtHome(other) && isBesideBed(other));
     return !other.isBath && !isInBaths(other) && !tubBeside(other) &&
            (!isUndisturbed(other) || (isOfTheSame(who, other) && !isInCabin(other.object().position(), 0))) &&
            mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
 }
 
 bool isUndisturbed(vec3 place, float near) {
-    return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
-        return isOneOf(zone->object().name(),
-                       {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
-    });
+    return touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
 }
 
 namespace {
 /// Two girls, two men: they may wait for each other in a changing room or a restroom, but not in a bath.
 bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
     if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
-    if (isInCabin(place, near)) return true;
-    return std::ranges::any_of(touchingSphere(place + up, near, seesZones), [](const Ref<Collider>& zone) {
-        return isOneOf(zone->object().name(), {"onsen2", "onsen3"});
-    });
+    return isInCabin(place, near) || touchesZone(place, near, {"onsen2", "onsen3"});
 }
 
-bool isOutside(vec3 place, const Character& who, const Character& other) {
+/// The tub and the sleeper that somebody is beside: they stay the same for all places that one looks at.
+struct Company {
+    ObjectRef tub;
+    Ref<Character> sleeper;
+
+    explicit Company(const Character& one) : tub(tubBeside(one)), sleeper(sleeperBeside(one)) {}
+};
+
+bool isOutside(vec3 place, const Character& who, const Character& other, const Company& company) {
     constexpr float doorway = 0.8f;
-    const ObjectRef tub = tubBeside(other);
+    const auto& [tub, sleeper] = company;
     if (tub && !isOutOfSight(place + up, tub->position() + up)) return false;
-    const Ref<Character> sleeper = sleeperBeside(other);
     if (sleeper &&
         (isBedroomOf(*sleeper, place, doorway) || !isOutOfSight(place + up, sleeper->object().position() + up)))
         return false;
@@ -196,21 +200,24 @@ bool isFree(vec3 place, const Character& who) {
 }
 }  // namespace
 
-bool isOutside(const Character& who, const Character& other) { return isOutside(who.object().position(), who, other); }
+bool isOutside(const Character& who, const Character& other) {
+    return isOutside(who.object().position(), who, other, Company(other));
+}
 
 vec3 placeOutside(const Character& who, const Character& other) {
     constexpr float farthest = 16, step = 0.8f;
     const vec3 here = who.object().position(), there = other.object().position();
     vec3 from, best = here, ground;
     if (!nav::nearest(there, 2, from)) return here;
-    if (isOutside(who, other)) {  // at the door through which it would come in
+    const Company company(other);
+    if (isOutside(here, who, other, company)) {  // at the door through which it would come in
         const nav::Path way = nav::findPath(from, here);
         for (size_t i = 1; i < way.corners.size(); i++) {
             const vec3 corner = way.corners[i - 1], next = way.corners[i];
             const int steps = int(std::ceil(glm::distance(corner, next) / step));
             for (int n = 0; n < steps; n++)
                 if (const vec3 place = glm::mix(corner, next, float(n) / float(steps));
-                    isOutside(place, who, other) && isFree(place, who))
+                    isOutside(place, who, other, company) && isFree(place, who))
                     return place;
         }
         return here;
@@ -219,7 +226,7 @@ vec3 placeOutside(const Character& who, const Character& other) {
     for (float away = step; away < std::min(farthest, least); away += step)
         for (float turn = 0; turn < 360; turn += glm::degrees(step / away)) {
             if (!nav::nearest(there + yaw(turn) * vec3(0, 0, away), 0.3f, ground)) continue;
-            if (!isOutside(ground, who, other) || !isFree(ground, who)) continue;
+            if (!isOutside(ground, who, other, company) || !isFree(ground, who)) continue;
             const nav::Path way = nav::findPath(from, ground);
             if (!way.endsShort && way.length() < least) least = way.length(), best = ground;
         }

@@ -47,7 +47,7 @@ namespace {
 int dayClothes(const Character& who) {
     if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
     if (isPlayer(who) && !Main::Auto) return who.sex ? int(boys::summerUniform) : int(girls::summerUniform);
-    return who.sex ? int(boys::jersey) : int(girls::gymSuit);
+    return gymSuitFor(who);
 }
 }  // namespace
 
