@@ -312,10 +312,12 @@ bool Talkable2(Character& who, const Character& player) {
 namespace {
 constexpr float aMoment = 2;  ///< by so much a press may come too early
 
-/// Whoever is asked then stops for it, and the talk begins by itself, unless something comes between.
+/// Whoever is asked then stops for it, and the talk begins by itself, unless something comes between: another name on
+/// the screen, too.
 Routine<> talkSoon(Ref<Character> player, Ref<Character> other) {
-    const double givesUp = timeNow() + 2 * aMoment;
-    while (player && other && isFree(*player) && timeNow() < givesUp &&
+    const double start = timeNow(), givesUp = start + 2 * aMoment;
+    const auto isAnotherNamed = [&] { return player->addressee != other->no && player->addressedAt > start; };
+    while (player && other && isFree(*player) && timeNow() < givesUp && !isAnotherNamed() &&
            (isAddressed(*other) || !pushesStick(*player))) {
         if (pauseBefore(*other, *player) <= 0) co_return talkTo(*player, *other);
         co_await nextFrame();

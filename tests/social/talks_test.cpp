@@ -249,6 +249,24 @@ TEST_CASE("a press in the last two seconds counts, and what was promised holds w
     CHECK(promisedPause(other, player) > 10);  // for the next one
 }
 
+TEST_CASE("a talk asked for a moment too early doesn't begin once the screen names somebody else") {
+    for (const int named : {1, 0}) {
+        CAPTURE(named);
+        Party party(3);
+        Character &player = *party[2], &other = *party[1];
+        other.power = 100;
+        other.timer2 = 1.5f, other.lastCommunicateNo = -1;
+        player.addressee = other.no, player.addressedAt = timeNow();
+        talkTo(player, other);
+        REQUIRE_FALSE(player.isCommunicate);
+        for (int frame = 0; frame < 150 && !player.isCommunicate; frame++) {
+            player.addressee = party[size_t(named)]->no, player.addressedAt = timeNow();
+            party.frames(1);
+        }
+        CHECK((partnerOf(player) == &other) == (named == 1));
+    }
+}
+
 TEST_CASE("whoever is waved off leaves it at that until the next break") {
     Party party(3);
     Character &player = *party[2], &other = *party[1];
