@@ -18,6 +18,7 @@
 #include "npc/events.h"
 #include "social/conversations.h"
 #include "touching.h"
+#include "world/sea.h"
 #include "world/seats.h"
 
 namespace {
