@@ -11,6 +11,7 @@
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
+#include "costume/occasions.h"
 #include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -326,8 +327,11 @@ void stepBackOut(Character& player) {
 
 void letGoAtDoor(Character& player) {
     const Ref<Character> other = boundTo(player);
-    if (!other || other->isDead || !(isAtHome(player) || isAtHome(*other) || isPrivate(player))) return;
-    if (!dragsSomebody(player)) stepBackOut(player);
+    if (!other || other->isDead) return;
+    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player), drags = dragsSomebody(player);
+    const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
+    if (!isAtDoor && (isDressed || drags || player.isMobile)) return;
+    if (isAtDoor && !drags) stepBackOut(player);
     player.isMobile ? getOff(player) : letGo(player);
 }
 

@@ -22,6 +22,7 @@ void getDown(Character& player);
 void letGo(Character& carrier);
 /// Each frame of the player. Nobody living is carried, borne, dragged or driven into a home, a bath or a restroom: at
 /// the door both go on their own feet, and whoever came along waits where it may not follow.
+/// Nor is anybody in the arms or on a back once one of the two wears swimwear.
 void letGoAtDoor(Character& player);
 /// Slot of whom it drags, dead or alive; -1 for nobody.
 int draggedBy(const Character& who);

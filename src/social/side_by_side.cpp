@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "character/bystanders.h"
 #include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/privacy.h"
@@ -137,12 +138,14 @@ void standBeside(Character& who, const Character& leader) {
     if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
     if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
-    const vec3 right = rightInView(leader), look(-right.z, 0, right.x);
+    // Beside whoever kneels or sits on the ground it stays at the body's own sides: before it the face is at its hips.
+    const bool isAbove = isBentLow(leader) && !isBentLow(who);
+    const vec3 right = isAbove ? leader.object().right() : rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right);
-    const bool hides = glm::dot(to, look) < 0 && std::abs(side) < hidden;
+    const bool hides = (isAbove || glm::dot(to, look) < 0) && std::abs(side) < hidden;
     const float away = flatDistance(here, there);
     if (!hides && away >= apart && away < inReach) return;
-    const vec3 beside = right * std::copysign(aside, side), before = look * apart;
+    const vec3 beside = right * std::copysign(aside, side), before = isAbove ? vec3(0) : look * apart;
     // A third one stands where it is seen past the player. Whoever has one of these places doesn't change it for
     // another.
     const vec3 places[] = {there + beside, there - beside, there + beside + before, there - beside + before};
