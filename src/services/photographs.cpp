@@ -42,7 +42,8 @@ Routine<> tellWhere(std::string path) {
 
 void Main::CaptchaScreen() {
     const Ref<Character> player = person(playerNo);
-    if (player && (!mayTakePictures(*player) || (!selfieMode && looksIntoPrivatePlace(*player, *Camera::main()))))
+    const Ref<Camera> lens = selfieMode ? nullptr : Camera::main();
+    if (player && (!mayTakePictures(*player) || (lens && looksIntoPrivatePlace(*player, *lens))))
         return player->showTalkText(words("ここでは撮らないよ", "No pictures here"));
     const device::Date now = device::clock();
     char name[40];
