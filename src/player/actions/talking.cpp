@@ -15,11 +15,15 @@
 #include "town/pastimes.h"
 
 namespace {
-/// The question, whose it is, and what that one thinks of the player.
+/// The question, whose it is, and what that one thinks of the player. Whoever looks the other one over by (L) hasn't
+/// answered yet.
 char ask(Moment& now, Character& other, const std::string& question) {
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(true);
-    return now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
-                     formatNumber(double(rating(other, now.player.no)), 1));
+    const char button = now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
+                                  formatNumber(double(rating(other, now.player.no)), 1));
+    if (button != 'L') return button;
+    lookOver(now.player, other.no);
+    return 0;
 }
 
 void gesture(Character& who, const char* movement) {
@@ -41,7 +45,6 @@ void answerWish(Moment& now, Character& other) {
                                          "Deliver {food}?\n(Y)Yes (B)No\n(X)Skip (L)Info"),
                                    {{"food", food}}));
     if (!button) return;
-    if (button == 'L') return lookOver(player, other.no);
     other.isWantAny = false;
     if (button == 'Y') {
         leaveTalk(player);
@@ -69,7 +72,6 @@ void answerConfession(Moment& now, Character& other) {
                             words("好きだと言われた！\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
                                   "A confession!\n(Y)Yes (B)No\n(X)Skip (L)Info"));
     if (!button) return;
-    if (button == 'L') return lookOver(player, other.no);
     if (button == 'X') return waveOff(player, other);
     player.stopTaklingEachOther();
     if (button == 'Y') {
@@ -89,7 +91,6 @@ void answerKissWish(Moment& now, Character& other) {
                             words("キスしてもいい？\n(Y)はい (B)いいえ\n(X)スキップ (L)情報",
                                   "May I kiss you?\n(Y)Yes (B)No\n(X)Skip (L)Info"));
     if (!button) return;
-    if (button == 'L') return lookOver(player, other.no);
     other.kissTimer = betweenKisses;
     if (button == 'X') return waveOff(player, other);
     player.stopTaklingEachOther();
