@@ -49,10 +49,10 @@ struct FirstDay : Passing {
             who.object().setPosition(at);
         who.object().setRotation(lookYaw(towards - at, who.object().rotation()));
     }
-    /// A button of the gamepad, as a player taps it.
-    static void press(const char* button) {
+    /// A button of the gamepad: as a player taps it, or held for longer.
+    static void press(const char* button, float held = 0.05f) {
         input::sendPad(button, true);
-        pass(0.05f);
+        pass(held);
         input::sendPad(button, false);
         pass(0.3f);
     }

@@ -35,6 +35,12 @@ struct Doing {
     void (*begin)(Life& life);
     bool (*lasts)(Life& life);
 };
+template <Routine<> (*how)(Ref<Character>, Ref<Character>)>
+void embrace(Life& life) {
+    life.go("/WayPoint/way2");
+    life.main->start(how(&life.player(), &life.meet()));
+    life.pass(1.5f);
+}
 inline const Doing doings[] = {
     {"own desk",
      [](Life& life) {
@@ -79,9 +85,7 @@ inline const Doing doings[] = {
      [](Life& life) {
          life.go(vehicleAt(vehicle::helicopter)->position() + vec3(0, 0, 1.5f));
          mountVehicle(life.player(), vehicle::helicopter);
-         input::sendPad("right shoulder", true);
-         life.pass(5);
-         input::sendPad("right shoulder", false);
+         life.press("right shoulder", 5);
      },
      [](Life& life) { return life.player().isMobile; }},
     {"Ferris wheel",
@@ -190,20 +194,8 @@ inline const Doing doings[] = {
          life.pass(0.5f);
      },
      [](Life& life) { return life.player().isConfess; }},
-    {"a hug",
-     [](Life& life) {
-         life.go("/WayPoint/way2");
-         life.main->start(hug(&life.player(), &life.meet()));
-         life.pass(1.5f);
-     },
-     [](Life& life) { return life.player().freeze; }},
-    {"a kiss",
-     [](Life& life) {
-         life.go("/WayPoint/way2");
-         life.main->start(kiss(&life.player(), &life.meet()));
-         life.pass(1.5f);
-     },
-     [](Life& life) { return life.player().freeze; }},
+    {"a hug", embrace<hug>, [](Life& life) { return life.player().freeze; }},
+    {"a kiss", embrace<kiss>, [](Life& life) { return life.player().freeze; }},
     {"somebody in the arms",
      [](Life& life) {
          life.go("/WayPoint/way2");
@@ -258,9 +250,7 @@ inline const Doing doings[] = {
      [](Life& life) {
          life.go("/WayPoint/SpawnP");
          life.main->env1.flyMode = 0;
-         input::sendPad("right shoulder", true);
-         life.pass(2);
-         input::sendPad("right shoulder", false);
+         life.press("right shoulder", 2);
          life.push({0, 1}, 0.5f);
      },
      [](Life& life) { return life.player().isJump; }},
