@@ -11,26 +11,35 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "npc/homes.h"
 #include "social/conversations.h"
 #include "social/courtship.h"
 #include "world/glass.h"
 #include "world/landmarks.h"
 #include "world/scenery/building.h"
+#include "world/scenery/fence.h"
 
 namespace {
 constexpr vec3 up(0, 1, 0);
 
-/// Windows and bars hide nobody.
+/// One sees through windows and between bars.
+bool isOpaque(const Hit& hit) {
+    const Ref<Fence> fence = hit.object->getAbove<Fence>();
+    return fence ? hit.point.y < hit.object->position().y + fence->opaque
+                 : hit.object->name() != "barred" && !isPane(*hit.object);
+}
+
 bool isOutOfSight(vec3 from, vec3 to) {
     return isHidden(from, to) &&
-           std::ranges::any_of(castRayThrough(from, to - from, glm::distance(from, to), seesStandard),
-                               [](const Hit& hit) { return hit.object->name() != "barred" && !isPane(*hit.object); });
+           std::ranges::any_of(castRayThrough(from, to - from, glm::distance(from, to), seesStandard), isOpaque);
 }
 
 bool touchesZone(vec3 place, float near, std::initializer_list<const char*> names) {
     return std::ranges::any_of(touchingSphere(place + up, near, seesZones),
                                [&](const Ref<Collider>& zone) { return isOneOf(zone->object().name(), names); });
 }
+
+bool touchesBath(vec3 place, float near) { return touchesZone(place, near, {"onsen2", "onsen3"}); }
 
 /// A bed that stands where no walls are has some metres round it.
 bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
@@ -85,9 +94,10 @@ bool isBesideBed(const Character& who) {
     });
 }
 
-bool livesIn(const Character& player, const Building& house) {
-    const ObjectRef bed = player.main->pointAt(point::bed);
-    return !bed || indoorsAt(bed->position()).house == &house;
+bool livesIn(const Character& who, const Building& house) {
+    if (const ObjectRef own = townHouseOf(who)) return own == house.object();
+    const ObjectRef bed = isPlayer(who) ? who.main->pointAt(point::bed) : roomsOf(who).bed;
+    return bed ? indoorsAt(bed->position()).house == &house : isPlayer(who);
 }
 
 bool isAtHome(const Character& who) {
@@ -104,7 +114,7 @@ bool isPrivatePlace(const Main& main, vec3 place) {
     if (tubBeside(main, place)) return true;
     for (const Character& one : everybody())
         if (liesInBed(one) && isBedroomOf(one, place)) return true;
-    return touchesZone(place, round, {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen", "poolside"});
+    return isUndisturbed(place, round) || touchesZone(place, round, {"onsen", "poolside"});
 }
 
 bool isInPublic(const Character& who) {
@@ -120,21 +130,29 @@ bool looksIntoPrivatePlace(const Character& who, const Camera& lens) {
     constexpr float least = 0.08f;  // of the picture's height
     const vec3 eye = lens.object().position();
     const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
-    for (const Character& one : everybody()) {
-        const bool isDrugged = one.sleep && !one.isDead && !one.isNoRagDoll && one.playerHipmaster;
-        const vec3 there = isDrugged ? one.playerHipmaster->position() : one.object().position() + up;
-        const float tall = 1.6f * one.object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
-        if (&one != &who && tall > least && lens.seesPoint(there) &&
-            (isDrugged || isPrivatePlace(*who.main, there - up)) && !isOutOfSight(eye, there))
-            return true;
-    }
-    return false;
+    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {  // the dead, too
+        if (!one || one == &who || one->isExit) return false;
+        const bool isLimp = !one->isNoRagDoll && !one->zomFlag && one->playerHipmaster;
+        const vec3 there = isLimp ? one->playerHipmaster->position() : one->object().position() + up;
+        const float tall = 1.6f * one->object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
+        return tall > least && lens.seesPoint(there) && (isLimp || isPrivatePlace(*who.main, there - up)) &&
+               !isOutOfSight(eye, there);
+    });
+}
+
+bool hasGrownUpsBody(const Character& who) { return isGrownUp(who) || wearsParts(who.model); }
+
+bool goHomeTogether(const Character& one, const Character& other) {
+    return isGrownUp(one) == isGrownUp(other) && hasGrownUpsBody(one) == hasGrownUpsBody(other);
 }
 
 bool mayVisit(const Character& who, const Character& host, float near) {
-    const bool isWelcome =
-        isGrownUp(who) == isGrownUp(host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
-    return isWelcome || !isHomeAt(host.object().position(), near);
+    const vec3 there = host.object().position();
+    if (!isHomeAt(there, near)) return true;
+    if (!goHomeTogether(who, host)) return false;
+    if (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2})) return true;
+    const Indoors room = indoorsAt(there);
+    return room && livesIn(who, *room.house);
 }
 
 namespace {
@@ -147,7 +165,8 @@ bool isInCabin(vec3 place, float near) {
 
 /// For whom the same restrooms and changing rooms are.
 bool isOfTheSame(const Character& who, const Character& other) {
-    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other);
+    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other) && !passesForGrownUp(who) &&
+           !passesForGrownUp(other);
 }
 }  // namespace
 
@@ -161,14 +180,14 @@ bool mayFollow(const Character& who, const Character& other) {
 }
 
 bool isUndisturbed(vec3 place, float near) {
-    return touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea", "onsen2", "onsen3"});
+    return touchesBath(place, near) || touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea"});
 }
 
 namespace {
 /// Two girls, two men: they may wait for each other in a changing room or a restroom, but not in a bath.
 bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
     if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
-    return isInCabin(place, near) || touchesZone(place, near, {"onsen2", "onsen3"});
+    return isInCabin(place, near) || touchesBath(place, near);
 }
 
 /// The tub and the sleeper that somebody is beside: they stay the same for all places that one looks at.

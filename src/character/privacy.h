@@ -18,8 +18,7 @@ ObjectRef tubBeside(const Character& who);
 bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
-/// Is that the player's own home?
-bool livesIn(const Character& player, const Building& house);
+bool livesIn(const Character& who, const Building& house);
 /// In whoever's home, but for the basement.
 bool isAtHome(const Character& who);
 /// Any of these but a home.
@@ -35,11 +34,14 @@ bool isInPublic(const Character& who);
 bool isPrivatePlace(const Main& main, vec3 place);
 /// With whatever camera.
 bool mayTakePictures(const Character& who);
-/// From outside, through a phone or a scope, and near enough to know whom one sees. Whoever was put to sleep is left
-/// alone wherever it lies.
+/// From outside, through a phone or a scope, and near enough to know whom one sees. Whoever lies there limp, asleep or
+/// dead, is left alone wherever that is.
 bool looksIntoPrivatePlace(const Character& who, const Camera& lens);
-/// Grown-ups and pupils don't go home with each other, whoever's home it is, and nobody visits anybody at night; nor,
-/// if that is asked, so near to a home.
+/// A grown-up's: an officer's and a clerk's, too, whoever has it. Clothes come off at home (costume/occasions.h).
+bool hasGrownUpsBody(const Character& who);
+/// Grown-ups and pupils don't, nor do two of whom one would be taken for a grown-up there.
+bool goHomeTogether(const Character& one, const Character& other);
+/// Those don't come to any home either, and nobody visits anybody at night; nor, if that is asked, so near to a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);
 /// To no bath and no bedside, nor into a restroom or a changing room of the others, or of another age. Staff and
 /// officers arrest people anywhere, and the nurse sees to her patients; whoever else hunts somebody waits outside

@@ -101,7 +101,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 }
 
 void fallAsleep(Character& who) {
-    if (!isAlive(who)) return;
+    if (!isAlive(who) || (isPlayer(who) && isBesideDrugged(who))) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
     who.sleepTimer = isPlayer(who) ? nap : night;
     who.forgetDeed();
@@ -111,6 +111,10 @@ void fallAsleep(Character& who) {
     who.livePos = -1;
     who.restoreRagDoll(false);
     who.dropPositionY = who.object().position().y;
+    const Ref<Character> player = person(Character::playerNo);
+    if (!player || !player->sleep || !isBesideDrugged(*player)) return;
+    wake(*player);
+    player->showTalkText("");
 }
 
 void wake(Character& who) {

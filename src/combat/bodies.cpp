@@ -11,7 +11,6 @@
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
-#include "costume/occasions.h"
 #include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -27,7 +26,6 @@
 #include "world/animals/animals.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
-#include "world/scenery/building.h"
 
 namespace {
 /// How both move, and where the carried one hangs on the carrier's back bone.
@@ -190,7 +188,7 @@ void drag(Character& who, Character& body) {
 
 bool mayRideOn(const Character& one, const Character& back) {
     constexpr float hipsAtNeck = 1.14f;
-    return areOfOneAge(one, back) && isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) &&
+    return lookOfOneAge(one, back) && isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) &&
            !isLarger(back, one) && isInPublic(one) && isInPublic(back);
 }
 
@@ -297,42 +295,6 @@ void letGo(Character& carrier) {
         getDown(carrier);
         if (!below->isDead) goOn(*below, carrier);
     }
-}
-
-namespace {
-/// Who is in the player's arms or in tow, bears it on the back, or rides along behind it.
-Ref<Character> boundTo(const Character& player) {
-    for (int one : {draggedBy(player), player.isStraddle, player.isDakko})
-        if (const Ref<Character> other = person(one)) return other;
-    if (player.isMobile)
-        for (Character& one : everybody())
-            if (one.ridesWith == player.no) return &one;
-    return nullptr;
-}
-
-/// Whoever has come in like that is before the door again, and so is what it drives, which leaves the door free.
-void stepBackOut(Character& player) {
-    constexpr float step = 0.25f, farthest = 2, doorway = 0.4f, itsLength = 1.5f;
-    const vec3 here = player.object().position(), back = -player.object().forward();
-    vec3 ground;
-    for (float away = step; away < farthest; away += step) {
-        if (!nav::nearest(here + back * away, step, ground)) continue;
-        if (isUndisturbed(ground, doorway) || isHomeAt(ground, doorway)) continue;
-        player.going = vec3(0);
-        if (player.isMobile) return void(player.MobileCC->move(back * (away + itsLength)));
-        return player.object().setPosition(ground);
-    }
-}
-}  // namespace
-
-void letGoAtDoor(Character& player) {
-    const Ref<Character> other = boundTo(player);
-    if (!other || other->isDead) return;
-    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player), drags = dragsSomebody(player);
-    const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
-    if (!isAtDoor && (isDressed || drags || player.isMobile)) return;
-    if (isAtDoor && !drags) stepBackOut(player);
-    player.isMobile ? getOff(player) : letGo(player);
 }
 
 bool hasFreeHand(const Character& who) {

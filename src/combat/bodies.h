@@ -9,7 +9,7 @@ void carry(Character& carrier, Character& who);
 /// By a hand, behind the right hand; somebody tiny by the collar. The dead and the living have a place each: `isDrag`,
 /// `isDrag2`.
 void drag(Character& who, Character& body);
-/// Of one age and of the usual size, and about as tall: else one has the other's hips at its neck.
+/// Of one age, in looks, too, and of the usual size, and about as tall: else one has the other's hips at its neck.
 bool mayRideOn(const Character& one, const Character& back);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);
@@ -20,10 +20,6 @@ bool isBesideDrugged(const Character& who);
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
-/// Each frame of the player. Nobody living is carried, borne, dragged or driven into a home, a bath or a restroom: at
-/// the door both go on their own feet, and whoever came along waits where it may not follow.
-/// Nor is anybody in the arms or on a back once one of the two wears swimwear.
-void letGoAtDoor(Character& player);
 /// Slot of whom it drags, dead or alive; -1 for nobody.
 int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);

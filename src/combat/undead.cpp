@@ -5,6 +5,7 @@
 
 #include "character/elbow_room.h"
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "character/reaching.h"
 #include "character/walking.h"
 #include "combat/bite.h"
@@ -58,12 +59,14 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
 namespace {
 constexpr float besideMaster = 2, besideBite = 2.1f;
 
+bool mayBite(const Character& who, const Character& prey) { return canBeBitten(prey) && mayFollow(who, prey); }
+
 /// Whom a zombie would go for. One look has one answer.
 Ref<Character> preyOf(Character& who) {
     constexpr float sight = 15;
     Ref<Character> one = person(who.GetNearestHuman());
     const bool isSafe = !one || one->type == sakura || one->type == naoko || isPetrified(*one) ||
-                        one->no == who.zomMaster || !who.lookable(one->no, sight);
+                        one->no == who.zomMaster || !who.lookable(one->no, sight) || !mayFollow(who, *one);
     return isSafe ? nullptr : one;
 }
 Ref<Character> masterOf(const Character& who) {
@@ -138,11 +141,11 @@ Routine<> hunt(Character& who, Ref<Character> prey) {
         co_await seconds(step);
         if (isPaused()) continue;
         if (Bite::beside(who, besideBite)) co_return co_await keepOff(who);
-        if (prey && canBeBitten(*prey) && isWithinReach(who, *prey)) co_return co_await who.ZombieAttack(prey->no);
+        if (prey && mayBite(who, *prey) && isWithinReach(who, *prey)) co_return co_await who.ZombieAttack(prey->no);
         const Ref<Character> master = prey ? nullptr : masterOf(who);
         if (master && apart(who, *master) < besideMaster) co_return;
         left -= step;
-        if (left > 0 && !who.isGoal2 && !(prey && !canBeBitten(*prey))) continue;
+        if (left > 0 && !who.isGoal2 && !(prey && !mayBite(who, *prey))) continue;
         left = patience;
         const Ref<Character> next = preyOf(who);
         if (next && next != prey) {
@@ -184,7 +187,7 @@ Routine<> Character::stateZombie2() {
     };
     for (float time = 0;; time += frameTime) {
         co_await nextPlayedFrame();
-        if (prey && !canBeBitten(*prey)) prey = nullptr;
+        if (prey && !mayBite(*this, *prey)) prey = nullptr;
         co_await keepOff(*this);
         if (time >= glance) {
             time = 0;

@@ -7,6 +7,7 @@
 #include "costume/outfits.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
+#include "social/courtship.h"
 #include "world/scenery/building.h"
 
 bool isForBathOrBed(const Character& who, int outfit) {
@@ -43,20 +44,40 @@ bool isAtBathOrHome(const Character& who) {
 }
 
 namespace {
+int pupilsClothes(const Character& who) { return who.sex ? int(boys::summerUniform) : int(girls::summerUniform); }
+
 /// Of somebody whose chosen outfit is none for the street: pupils go to the pool in what they do gymnastics in.
 int dayClothes(const Character& who) {
     if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
-    if (isPlayer(who) && !Main::Auto) return who.sex ? int(boys::summerUniform) : int(girls::summerUniform);
-    return gymSuitFor(who);
+    return isPlayer(who) && !Main::Auto ? pupilsClothes(who) : gymSuitFor(who);
+}
+
+/// A pupil's, in which one would take it for a grown-up.
+bool isDisguise(const Character& who, int outfit) {
+    return takesOutfits(who.model) && isForGrownUps(who, outfit) && !isGrownUp(who);
+}
+
+/// With others in somebody's home, up or in bed, or in a changing room.
+bool isAmongOthersIndoors(const Character& who) {
+    constexpr float room = 10;
+    const Indoors here = indoorsAt(who.object().position());
+    const bool isHome = here && here.house->isHome;
+    if (!isHome && !who.inDressingArea) return false;
+    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && isAlive(*one) &&
+               (isHome ? here.house->roomAt(one->object().position()) != nullptr
+                       : one->inDressingArea && apart(*one, who) < room);
+    });
 }
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
-    if (!isForBathOrBed(who, outfit) || isAtBathOrHome(who)) return outfit;
     const bool changes = who.inDressingArea && !isSteered(who);  // at a locker, and on the way
-    return changes ? outfit : dayClothes(who);
+    if (isForBathOrBed(who, outfit) && !changes && !isAtBathOrHome(who)) outfit = dayClothes(who);
+    return isDisguise(who, outfit) && isAmongOthersIndoors(who) ? pupilsClothes(who) : outfit;
 }
 
 void dressForPlace(Character& who) {
-    if (wearsForBathOrBed(who) && outfitHere(who, who.wornNo) != who.wornNo) wearDayClothes(who);
+    const bool wasDisguised = isDisguise(who, who.cosNo) && who.wornNo == pupilsClothes(who);
+    if (outfitHere(who, wasDisguised ? who.cosNo : who.wornNo) != who.wornNo) wearDayClothes(who);
 }

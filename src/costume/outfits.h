@@ -42,7 +42,8 @@ void wearDayClothes(Character& who);
 int pajamasFor(const Character& girl);  ///< the number of hers
 int gymSuitFor(const Character& who);
 
-/// An officer's or a clerk's body, or what the staff wears: whoever looks on takes a pupil in it for a grown-up.
+/// What the staff wears, as that body numbers it; an officer's and a clerk's body have nothing else.
+bool isForGrownUps(const Character& who, int outfit);
 bool isDressedAsGrownUp(const Character& who);
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);

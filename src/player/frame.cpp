@@ -18,6 +18,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "npc/states.h"
+#include "player/doorsteps.h"
 #include "player/joypad.h"
 #include "player/menus.h"
 #include "player/stance.h"
@@ -178,6 +179,7 @@ void Character::Player() {
     const bool looks = lookout.isDue(*this);
     if (looks) clearLines(*this);
     letGoAtDoor(*this);
+    stayOutOfHomes(*this);
     if (timerFast <= 0) refresh(*this);
     turnWith(*this);
     if (looks) isGround = isAfloat(*this);

@@ -321,9 +321,7 @@ void TPSCamera::lookThrough(const Character& player, vec3 eye) {
     }
     const bool isBehindDoor = player.object().isHidden();  // of a restroom: that stays shut
     const bool isBehindRim = cam->cuts != Camera::uncut && isSunk(feet);
-    cam->through = isBehindDoor || isBehindRim
-                       ? 0
-                       : std::max(0.f, glm::distance(eye, player.isMobile ? feet + Offset : cam->subject) - before);
+    cam->through = isBehindDoor || isBehindRim ? 0 : std::max(0.f, glm::distance(eye, feet + Offset) - before);
     // Before somebody tiny the ground doesn't: so far it lies below all that may.
     constexpr float reach = 0.48f;
     if (const float high = eye.y - feet.y; Offset.y < reach)

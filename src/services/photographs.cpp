@@ -42,7 +42,7 @@ Routine<> tellWhere(std::string path) {
 
 void Main::CaptchaScreen() {
     const Ref<Character> player = person(playerNo);
-    const Ref<Camera> lens = selfieMode ? nullptr : Camera::main();
+    const Ref<Camera> lens = Camera::main();
     if (player && (!mayTakePictures(*player) || (lens && looksIntoPrivatePlace(*player, *lens))))
         return player->showTalkText(words("ここでは撮らないよ", "No pictures here"));
     const device::Date now = device::clock();

@@ -27,7 +27,7 @@ bool sitsBefore(const Character& who, const Character& other) {
     return sitsOnGround(who) && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
 }
 
-/// Whoever begins doesn't talk to the other one's skirt.
+/// Nobody talks to the other one's skirt.
 void standUpToTalk(Character& who, const Character& other) {
     const bool isLow = who.isCrouch || isBentLow(who);
     if (!isLow || isBentLow(other) || isInBaths(who) || who.object().parent()) return;
@@ -70,6 +70,7 @@ bool startTalk(Character& who, Character& other, const std::string& text, const 
     talks++;
     openSide(who, other, talks, text);
     openSide(other, who, talks, answer);
+    standUpToTalk(who, other);  // a friend who knelt along is on its feet now
     return true;
 }
 

@@ -34,11 +34,15 @@ bool areOfOneAge(const Character& one, const Character& other) {
     return &one != &other && ageOf(one) != Age::none && ageOf(one) == ageOf(other);
 }
 
+bool passesForGrownUp(const Character& who) { return !isGrownUp(who) && isDressedAsGrownUp(who); }
+
+bool lookOfOneAge(const Character& one, const Character& other) {
+    return areOfOneAge(one, other) && !passesForGrownUp(one) && !passesForGrownUp(other);
+}
+
 bool mayCourt(const Character& one, const Character& other) {
     auto isAble = [](const Character& who) {
-        const bool isDisguised = !isGrownUp(who) && isDressedAsGrownUp(who);
-        return !isDisguised && isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) &&
-               !isUndisturbed(who);
+        return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) && !isUndisturbed(who);
     };
-    return areOfOneAge(one, other) && isAble(one) && isAble(other);
+    return lookOfOneAge(one, other) && isAble(one) && isAble(other);
 }

@@ -60,7 +60,7 @@ Routine<> washHair(Character& who, const Pastime& pastime) {
 /// Whoever washes there, of one's own age, with nobody behind yet.
 Ref<Character> batherOn(const Object& stool, const Character& who) {
     Ref<Character> bather = person(whoHas(stool));
-    const bool washes = bather && areOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
+    const bool washes = bather && lookOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 

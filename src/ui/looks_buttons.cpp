@@ -18,13 +18,12 @@ int lastOutfit(const Main& main, const Character& player) {
 
 int nextOutfit(const Main& main, const Character& player, int by) {
     const int last = lastOutfit(main, player);
-    const bool isOffered = isAtBathOrHome(player);
     int to = wearsForBathOrBed(player) && player.wornNo >= 0 ? player.wornNo : player.cosNo;
     do {
         to += by;
         if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // what lies between is given out in the game
         if (to > last || to < 0) to = to > last && by > 0 ? 0 : last;
-    } while (!isOffered && isForBathOrBed(player, to));
+    } while (outfitHere(player, to) != to);
     return to;
 }
 

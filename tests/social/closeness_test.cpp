@@ -5,6 +5,7 @@
 #include "costume/outfits.h"
 #include "engine/physics/physics.h"
 #include "npc/room.h"
+#include "player/doorsteps.h"
 #include "social/affection.h"
 #include "social/courtesies.h"
 #include "social/courtship.h"
@@ -56,8 +57,11 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         {"he in a robe", "hands confession contact company ",
          [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
         {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
-        {"she in the staff's suit", "contact company piggyback ", [](Pair& now) { now.one.wornNo = girls::suit; }},
-        {"she as an officer", "contact company piggyback ", [](Pair& now) { now.one.model = build::officer; }},
+        {"she in the staff's suit", "contact company ", [](Pair& now) { now.one.wornNo = girls::suit; }},
+        {"she as an officer", "contact company ", [](Pair& now) { now.one.model = build::officer; }},
+        {"at home", "hands confession contact company ", [](Pair&) { create("places/neighbour", {0, 0, 3}); }},
+        {"she at home as an officer", "contact ",
+         [](Pair& now) { now.one.model = build::officer, create("places/neighbour", {0, 0, 3}); }},
         {"a pupil and a teacher", "contact company ", [](Pair& now) { now.other.type = classTeacher; }},
         {"a pupil and a teacher at home", "contact ",
          [](Pair& now) {

@@ -59,7 +59,7 @@ void takeUp(Moment& now) {
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
-    const bool mayLift = isInPublic(player) && isInPublic(*other) && areOfOneAge(player, *other);
+    const bool mayLift = isInPublic(player) && isInPublic(*other) && lookOfOneAge(player, *other);
     if (drags ? isAtHome(*other) : !mayLift) return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
@@ -145,7 +145,7 @@ void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.sex != other->sex ||
+        !other->isAnime("bathSitDown") || !lookOfOneAge(player, *other) || player.sex != other->sex ||
         player.isAnime("backWash"))
         return;
     const vec3 way = player.object().position() - other->object().position();

@@ -4,6 +4,7 @@
 #include "character/information.h"
 #include "character/privacy.h"
 #include "character/unobserved.h"
+#include "combat/bodies.h"
 #include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/accessories.h"
@@ -196,11 +197,11 @@ void deal(Moment& now) {
         now.main.trumpGame->initGame();
 }
 
-/// Nobody gives itself poison.
+/// Nobody gives itself poison, nor falls asleep beside somebody drugged.
 void injectItself(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
-        isPoison(player.syr->no))
+        isPoison(player.syr->no) || (isSleepingLiquid(player.syr->no) && isBesideDrugged(player)))
         return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L')
         return;

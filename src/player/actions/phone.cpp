@@ -189,7 +189,7 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (!mayTakePictures(player) || (!main.selfieMode && looksIntoPrivatePlace(player, *Camera::main())))
+            if (!mayTakePictures(player) || looksIntoPrivatePlace(player, *Camera::main()))
                 return player.showMessage(words("ここでは撮らないよ", "No pictures here"));
             player.playSound(Main::se38);
             player.start(button == 'L' ? main.Capture() : main.Share());

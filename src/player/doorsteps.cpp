@@ -1,0 +1,59 @@
+#include "player/doorsteps.h"
+
+#include "character/elbow_room.h"
+#include "character/everybody.h"
+#include "character/privacy.h"
+#include "combat/bodies.h"
+#include "costume/occasions.h"
+#include "engine/physics/physics.h"
+#include "ui/texts.h"
+#include "world/rides/rides.h"
+#include "world/scenery/building.h"
+
+namespace {
+/// Who is in the player's arms or in tow, bears it on the back, or rides along behind it.
+Ref<Character> boundTo(const Character& player) {
+    for (int one : {draggedBy(player), player.isStraddle, player.isDakko})
+        if (const Ref<Character> other = person(one)) return other;
+    if (player.isMobile)
+        for (Character& one : everybody())
+            if (one.ridesWith == player.no) return &one;
+    return nullptr;
+}
+
+/// Before the door again, and so is what it drives, which leaves the door free. Whoever has come in backwards, or
+/// otherwise, is at the nearest place outside.
+void stepBackOut(Character& player) {
+    constexpr float step = 0.25f, doorway = 0.4f, itsLength = 1.5f;
+    const vec3 here = player.object().position(), back = -player.object().forward();
+    vec3 ground;
+    const auto isOutside = [&](vec3 at) {
+        return nav::nearest(at, step, ground) && !isUndisturbed(ground, doorway) && !isHomeAt(ground, doorway);
+    };
+    bool isFound = false;
+    for (float away = step; away < 2 && !isFound; away += step) isFound = isOutside(here + back * away);
+    if (!isFound && !tryAround(here, back, {0.5f, 12, 0.5f}, isOutside)) return;
+    player.going = vec3(0);
+    if (player.isMobile) return void(player.MobileCC->move(ground - here + normalized(ground - here) * itsLength));
+    player.object().setPosition(ground);
+}
+}  // namespace
+
+void letGoAtDoor(Character& player) {
+    const Ref<Character> other = boundTo(player);
+    if (!other || other->isDead) return;
+    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player), drags = dragsSomebody(player);
+    const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
+    if (!isAtDoor && (isDressed || drags || player.isMobile)) return;
+    if (isAtDoor && !drags) stepBackOut(player);
+    player.isMobile ? getOff(player) : letGo(player);
+}
+
+void stayOutOfHomes(Character& player) {
+    if (!hasGrownUpsBody(player) || !isSteered(player) || player.isDakkoed >= 0 || !isAtHome(player)) return;
+    if (livesIn(player, *indoorsAt(player.object().position()).house)) return;
+    stepBackOut(player);
+    if (player.isMobile) getOff(player);
+    player.showMessage(
+        words("この姿では、よその家に入れてもらえない", "Nobody lets you into a home\nwhile you look like that"));
+}
