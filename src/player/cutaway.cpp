@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/physics/physics.h"
+#include "world/glass.h"
 #include "world/sea.h"
 
 namespace {
@@ -22,7 +23,9 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
     if (share == 0) return false;
     // From nearby one sees past less, and the seats of a bus stand at its wall: a cut would open them.
     const float most = wish.isAboard ? least : glm::length(way) < close * wish.size ? thin : thickest;
-    const float before = std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, least, most);
+    const float posts = isPane(*wall.object) ? 0.11f : 0;  // they stand before the glass, and are cut as a whole
+    const float before =
+        std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, std::max(least, posts), std::max(most, posts));
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
     return true;
 }
