@@ -33,7 +33,8 @@ constexpr vec3 up{0, 1, 0};
 constexpr float stepRate = 7;     ///< how fast it follows the player's steps, a second
 constexpr float leapView = 0.3f;  ///< metres by which jumps and falls may leave it behind
 constexpr float endless = 1e6f;
-constexpr float calmRate = 4;  ///< how fast it follows the head within the body
+constexpr float calmRate = 4;    ///< how fast it follows the head within the body
+constexpr float crosses = 0.2f;  ///< seconds: patience with whoever stands between the eye and the player
 
 Ref<Figure> figureOf(const Character& who) { return who.modelObject ? who.modelObject->get<Figure>() : nullptr; }
 
@@ -111,7 +112,7 @@ bool TPSCamera::seesNoFaceOf(const Character& who) const {
 /// lingers.
 float TPSCamera::patienceWith(const Character& who, vec3 way, float margin) const {
     constexpr float players = 0.06f, crown = 0.2f, chest = 0.4f, beside = 0.4f, filling = 1.7f, body = 0.2f;
-    constexpr float crosses = 0.2f, lingers = 1;
+    constexpr float lingers = 1;
     const float near = nearness(who), breadth = listener || near < filling ? 0.36f : 0.22f;
     const vec3 feet = who.object().position() - object().position();
     if (near < touching + margin && glm::dot(feet, normalized({way.x, 0, way.z})) > -body) return 0;
@@ -203,10 +204,11 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
         one.waited = hides == one.isThin ? 0 : one.waited + frameTime;
         if (one.waited > (hides ? lasts : isAtOnce ? 0 : leaves)) one.isThin = hides, one.waited = 0;
         const bool hunts = isPreyOf(player, *one.who) || fight.isWith(*one.who);
-        const bool stays = hunts || (!listener && isAddressed(*one.who));  // nobody talks to thin air
+        const bool stays = hunts || (!listener && isAddressed(*one.who));
         const bool goes =
             !looksOn || draws || fishes || listener || near < (stays ? touching : passing) || (!stays && room.stands());
-        const float least = goes ? 0 : stays ? faint : 0.2f;
+        const float dense = hunts || lasts > crosses ? faint : 0.3f;  // nobody talks to thin air, nor hides the player
+        const float least = goes ? 0 : stays ? dense : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,
                                     (one.isThin && (near < passing || !looksOn) ? quick : rate) * frameTime);
         if (figure->solid < faint) addHeld(*one.who, hidden);
