@@ -22,7 +22,10 @@ Routine<> dressForMeal(Character& who);           ///< whoever comes from sports
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 void changeIntoPajamas(Character& who);           ///< until it is dressed again
 // shoe_lockers.cpp
-Routine<> changeShoes(Character& who, bool indoors);
+Routine<> changeShoes(Character& who, bool indoors, float dawdles = 10);  ///< so many seconds
+bool wearsOthersShoes(const Character& who);  ///< than the hour asks for: those of the street in school, or the others
+/// Who comes in with somebody does so in passing, or at once where the lockers are far.
+Routine<> changeShoesOnTheWay(Character& who);
 // lesson.cpp
 /// What begins one at the pool or the sports field, also for whoever was called away; `st::none` in the classroom. A
 /// teacher needs no outfit.

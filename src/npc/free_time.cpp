@@ -44,10 +44,8 @@ int enjoyPlace(Character& who) {
 
 /// Back to it, for whoever was called away from there.
 int goToShoeLocker(Character& who) {
-    if (!isOfSchool(who.type) || who.type == clerk || who.main->isWeekend()) return st::none;
-    const bool isSchoolTime = who.main->isBetween(clockAt(7), clockAt(18));
-    if (who.shoes == isSchoolTime) return st::none;
-    return isSchoolTime ? st::gotoGate : st::gotoGate2;
+    if (!wearsOthersShoes(who)) return st::none;
+    return who.shoes == 0 ? st::gotoGate : st::gotoGate2;
 }
 
 int goToWork(Character& who) {

@@ -48,7 +48,7 @@ bool isSaidNear(const Character& who, const std::string& text) {
 }
 }  // namespace
 
-Routine<> changeShoes(Character& who, bool indoors) {
+Routine<> changeShoes(Character& who, bool indoors, float dawdles) {
     ShoeDoor mine(who);
     if (mine.door) {
         const vec3 place = mine.front();
@@ -58,7 +58,7 @@ Routine<> changeShoes(Character& who, bool indoors) {
         who.personalSpaceMini();
         who.LookAtNow(mine.door->toWorld(mine.hinge));
         OpenLocker open(mine.door, mine.hinge, -90);
-        co_await who.scaledWait(10, 10);
+        co_await who.scaledWait(dawdles, dawdles);
         if (who.anim) who.anim->trigger("Pickup");
         co_await seconds(0.6);  // the hands are at the feet
         putOnShoes(who, indoors);
@@ -68,6 +68,20 @@ Routine<> changeShoes(Character& who, bool indoors) {
         indoors ? words("上履きにチェンジ", "I changed \nmy shoes") : words("上履きをチェンジ", "Shoes change");
     if (!isSaidNear(who, text)) who.showTalkText(text);
     if (!mine.door) putOnShoes(who, indoors);
+}
+
+bool wearsOthersShoes(const Character& who) {
+    if (!isOfSchool(who.type) || who.type == clerk || who.main->isWeekend()) return false;
+    return who.shoes != who.main->isBetween(clockAt(7), clockAt(18));
+}
+
+Routine<> changeShoesOnTheWay(Character& who) {
+    constexpr float near = 12, storey = 2;
+    const ShoeDoor mine(who);
+    const vec3 way = mine.door ? mine.front() - who.object().position() : vec3(0);
+    if (!mine.door || flatLength(way) > near || std::abs(way.y) > storey) co_return putOnShoes(who, true);
+    who.goalBias = vec3(0);
+    co_await changeShoes(who, true, 0);  // somebody waits
 }
 
 Routine<> Character::stateGotoGate() {

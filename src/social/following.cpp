@@ -150,6 +150,8 @@ struct Following {
     bool goesOn() const { return isAsked() && !mustLearn(); }
     bool mayComeIn() const { return mayFollow(who, ahead()); }
     bool needsRoom() const { return ::needsRoom(ahead(), who); }
+    /// Came in from the street, and hasn't been at its locker.
+    bool hasStreetShoes() const { return who.shoes == 0 && who.isIndoors && wearsOthersShoes(who); }
     bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom() && timeNow() >= looksAgain; }
     /// Also as long as both turn to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
@@ -195,7 +197,8 @@ Routine<> walkBehind(Following& now) {
     bool isInLane = false;
     const bool leavesRoom = now.needsRoom();  // until the leader gets on or off
     if (now.reachesPlayer()) who.isGoal = true;
-    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn() && now.needsRoom() == leavesRoom) {
+    while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn() && now.needsRoom() == leavesRoom &&
+           !now.hasStreetShoes()) {
         now.copyLeader();
         constexpr float look = 0.2f;
         const vec3 from = now.ahead().object().position();
@@ -226,7 +229,8 @@ Routine<> stayBeside(Following& now) {
     if (timeNow() - now.answered > readable) now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && now.mayComeIn()) {
+    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && now.mayComeIn() &&
+           !now.hasStreetShoes()) {
         if (now.looksForSeat()) {  // and stays where it is when there is none
             co_await sitAlong(now.who, now.leader);
             now.looksAgain = timeNow() + 5;
@@ -282,6 +286,11 @@ Routine<> Character::stateFollowMe() {
             co_await waitOutside(*this, now.ahead());
             goalNo = leader;
             if (now.isAsked() && !now.mayComeIn()) now.patience = 0;  // so late, or at a home that it doesn't enter
+            continue;
+        }
+        if (now.hasStreetShoes()) {
+            co_await changeShoesOnTheWay(*this);
+            goalNo = leader;
             continue;
         }
         co_await walkBehind(now);

@@ -943,6 +943,21 @@ TEST_CASE("friends come along beyond the edge of the town") {
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 5);
 }
 
+TEST_CASE(
+    "whoever is asked along before it has changed its shoes does so in passing, or at once far from the lockers") {
+    Life life;
+    const ObjectRef lockers = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (0)");
+    for (const vec3 place : {lockers->toWorld({0, 0, 2.5f}), life.main->getMyDesk(3)->toWorld({0, 0, -1})}) {
+        life.go(place);
+        Character& one = life.meet();
+        REQUIRE(one.shoes == 0);
+        send(one, st::FollowMe, life.player());
+        CHECK(life.within(12, [&] { return one.shoes == 1; }));
+        CHECK(life.within(8, [&] { return comesAlong(one, life.player()) && apart(one, life.player()) < 2; }));
+        sendByeBye(life.player());
+    }
+}
+
 TEST_CASE("friends go to class when the player does, and come back") {
     Company life;
     life.go(life.main->getMyDesk(life.player().no)->position());
