@@ -111,10 +111,11 @@ void PhysicsParts::followWorn() {
         if (!worn[i]->pairs.empty() || (i + size_t(steps)) % turns == 0) place(*worn[i]);
 }
 
-/// Out of its turn, for who asks about a place: whatever is worn near it.
-void PhysicsParts::followWorn(const Bounds& asked) {
+/// Out of its turn, for who asks about a place: whatever is worn near it, and is meant.
+void PhysicsParts::followWorn(const Bounds& asked, uint32_t layers) {
     for (size_t i = worn.size(); i-- > 0;) {
         ColliderPart& part = *worn[i];
+        if (!(layers >> uint32_t(part.layer) & 1)) continue;
         const bool isOnIt = part.reparented == Scene::reparented;  // else the wearer may be gone
         if (!isOnIt || reachOf(*part.wearer, part).meets(asked)) place(part);
     }

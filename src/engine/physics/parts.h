@@ -137,9 +137,9 @@ struct PhysicsParts {
     void remove(ColliderPart& part);
     void sync(uint32_t layers = ~0u);  ///< people only where they are asked about
     void followWorn();
-    void followWorn(const Bounds& asked);   ///< what hangs on whoever is near
-    const Form& exact(ColliderPart& part);  ///< of one that takes part: a worn one is placed now
-    Form formOf(ColliderPart& part);        ///< as it stands now, hidden ones too
+    void followWorn(const Bounds& asked, uint32_t layers);  ///< what hangs on whoever is near
+    const Form& exact(ColliderPart& part);                  ///< of one that takes part: a worn one is placed now
+    Form formOf(ColliderPart& part);                        ///< as it stands now, hidden ones too
 
     // --- falling (falling.cpp)
     void restart();  ///< as if nothing had ever fallen: runs repeat

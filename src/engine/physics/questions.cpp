@@ -61,7 +61,7 @@ void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float 
         inverse[i] = 1 / (std::abs(direction[i]) > 1e-12f ? direction[i] : std::copysign(1e-12f, direction[i]));
     const Line line{lanes(from), lanes(inverse), radius};
     PhysicsParts& all = parts(layers);
-    if (triggersToo) all.followWorn(Round{from, from + direction * reach, radius}.bounds());
+    if (triggersToo) all.followWorn(Round{from, from + direction * reach, radius}.bounds(), layers);
     auto visit = [&](ColliderPart& part) {
         if (triggersToo || part.solid()) look(part, all.exact(part));
     };
@@ -133,7 +133,7 @@ std::vector<Ref<Collider>> touching(const Form& form, uint32_t layers, bool trig
     std::vector<Ref<Collider>> found;
     Bounds bounds = form.bounds();
     PhysicsParts& all = parts(layers);
-    if (triggersToo) all.followWorn(bounds);
+    if (triggersToo) all.followWorn(bounds, layers);
     all.near(bounds, layers, [&](ColliderPart& part) {
         if (!triggersToo && !part.solid()) return;
         const Form& other = all.exact(part);

@@ -51,6 +51,7 @@ bool isInReach(const Character& player, const Character& who) {
     constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
     constexpr float roundCaller = 2;     // as near as people come when called
     const float away = apart(player, who);
+    if (away > farthestTalk * std::max({1.f, sizeOf(player), sizeOf(who)})) return false;  // like most people
     const bool isAtTable = !player.isBus && isOffFeet(player) && isOffFeet(who) && comesAlong(who, player);
     float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     if (isAtTable) usual = std::max(usual, acrossTable);

@@ -490,6 +490,13 @@ void Building::read(const Data& data) {
                          {rect.z, floor + one.number("height", 3), rect.w},
                          readSurface(one.field("floorSurface"), usual)});
     }
+    if (!rooms.empty()) {
+        constexpr float margin = 0.5f;
+        vec3 low = rooms[0].low, high = rooms[0].high;
+        for (const Room& room : rooms) low = glm::min(low, room.low), high = glm::max(high, room.high);
+        middle_ = (low + high) / 2.f;
+        reach_ = glm::distance(low, high) / 2 + margin;
+    }
     if (built.body) object().getOrAdd<Renderer>()->setMesh(built.body);
     for (const Window& window : built.windows) {
         ObjectRef glass = createObject(window.name, object());
@@ -515,6 +522,7 @@ bool isIn(const Building::Room& room, vec3 at, float near = 0) {
 bool Indoors::holds(vec3 place, float near) const { return isIn(*room, placeIn(*house, place), near); }
 
 const Building::Room* Building::roomAt(vec3 place) const {
+    if (glm::distance(object().toWorld(middle_), place) > reach_) return nullptr;
     const vec3 at = placeIn(*this, place);
     for (const Room& room : rooms)
         if (isIn(room, at)) return &room;

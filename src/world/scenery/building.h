@@ -38,6 +38,11 @@ public:
     void read(const Data& data) override;
     /// Null outside.
     const Room* roomAt(vec3 place) const;
+
+private:
+    // Round all rooms: most places are far from most houses, and that is quickly told.
+    vec3 middle_{0};
+    float reach_ = 0;
 };
 
 /// A room of whatever building.
