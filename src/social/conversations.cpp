@@ -27,10 +27,15 @@ bool sitsBefore(const Character& who, const Character& other) {
     return sitsOnGround(who) && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
 }
 
+/// Dances, or kneels because a friend does, and stands still on its feet for a talk.
+bool strikesPose(const Character& who) {
+    return who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && !sitsOnGround(who);
+}
+
 /// Nobody talks to the other one's skirt.
 void standUpToTalk(Character& who, const Character& other) {
-    const bool isLow = who.isCrouch || isBentLow(who);
-    if (!isLow || isBentLow(other) || isInBaths(who) || who.object().parent()) return;
+    const bool isLow = who.isCrouch || isBentLow(who), staysLow = isBentLow(other) && !strikesPose(other);
+    if (!isLow || staysLow || isInBaths(who) || who.object().parent()) return;
     isPlayer(who) ? getUp(who) : takePose(who, Pose::stand);
 }
 
@@ -44,7 +49,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     if (who.anim)
         for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // nobody walks or sweeps on
     if (sitsBefore(who, other)) takePose(who, Pose::stand);
-    if (who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && !sitsOnGround(who)) {  // nobody dances on
+    if (strikesPose(who)) {
         who.isPoseDanceAnime = false;
         if (who.anim) {
             who.anim->rootMotion = false;
@@ -66,11 +71,11 @@ bool startTalk(Character& who, Character& other, const std::string& text, const 
     auto canOpen = [](const Character& side) { return !side.isCommunicate && isAlive(side); };
     if (&who == &other || !canOpen(who) || !canOpen(other)) return false;
     standUpToTalk(who, other);
+    if (strikesPose(who)) standUpToTalk(other, who);
     static int talks = 0;
     talks++;
     openSide(who, other, talks, text);
     openSide(other, who, talks, answer);
-    standUpToTalk(who, other);  // a friend who knelt along is on its feet now
     return true;
 }
 
