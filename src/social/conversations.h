@@ -34,6 +34,8 @@ bool listensTo(const Character& who, const Character& player);
 /// On the stairs nobody talks with somebody a step or two higher, or stops until it has time: the screen offers no
 /// word.
 bool mayBeAsked(const Character& who, const Character& player);
+/// Has it time for the player again right after a talk?
+bool talksOn(const Character& who, const Character& player);
 /// Does the screen offer the player a word with this one? Then nobody else begins one with it.
 bool isAddressed(const Character& who);
 /// The player comes for a word, has asked for one too early or on the stairs, or reads when there is time for one, and

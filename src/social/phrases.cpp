@@ -5,6 +5,7 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "social/conversations.h"
 #include "social/courtship.h"
 #include "ui/texts.h"
 
@@ -97,7 +98,13 @@ std::string Character::insult(const Character& other) const {
 
 std::string Character::answerTo(const Character& other, float value) const {
     if (isGrownUp(*this) || isGrownUp(other)) return anyOf(value > 0 ? thanks : protests, other);
-    return value > 0 ? anyLine(sex ? b_good : good, goodE) : anyLine(sex ? b_bad : bad, badE);
+    if (value <= 0) return anyLine(sex ? b_bad : bad, badE);
+    constexpr size_t more = 3;
+    const std::vector<std::string>& lines = sex ? b_good : good;
+    std::string said = anyLine(lines, goodE);
+    while (said == words(lines[more], goodE[more]) && isPlayer(other) && !talksOn(*this, other))
+        said = anyLine(lines, goodE);  // it is about to go
+    return said;
 }
 
 std::string Character::lecture() { return anyLine(teachJ, teach); }

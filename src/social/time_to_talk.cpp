@@ -114,9 +114,7 @@ bool isThereFor(const Character& who, const Character& player) {
 
 /// Has talked with the player a moment ago, and doesn't know it well enough to go on at once.
 bool hasHadEnough(const Character& who, const Character& player) {
-    constexpr float trusts = 60;
-    return who.timer2 > 0 && who.lastCommunicateNo == player.no && rating(who, player.no) < trusts &&
-           who.main->env1.greenTimer <= 0 && !isThereFor(who, player);
+    return who.timer2 > 0 && who.lastCommunicateNo == player.no && !talksOn(who, player);
 }
 
 /// Waits for the food that the player has promised, or sees a dish that a friend brings.
@@ -125,6 +123,11 @@ bool hopesForFood(const Character& who, const Character& player) {
     return isWish || (isMeal(player.holdItem) && comesAlong(who, player));
 }
 }  // namespace
+
+bool talksOn(const Character& who, const Character& player) {
+    constexpr float trusts = 60;
+    return rating(who, player.no) >= trusts || who.main->env1.greenTimer > 0 || isThereFor(who, player);
+}
 
 bool isAddressed(const Character& who) {
     constexpr double blink = 0.15;

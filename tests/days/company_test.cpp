@@ -1054,7 +1054,11 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
             return life.player().preAction1.find(what) != std::string::npos;
         });
     };
-    CHECK(offers(find("/SCHOOL_ALL/RESTAURANT/cold")->position() - vec3(0.8f, 0, 0), "飲み物"));
+    const vec3 machine = find("/SCHOOL_ALL/RESTAURANT/cold")->position();
+    life.player().object().setRotation(yaw(-90));  // the machine is behind its back
+    CHECK(offers(machine - vec3(0.8f, 0, 0), "話す"));
+    life.player().object().setRotation(yaw(0));
+    CHECK(offers(machine - vec3(0.8f, 0, 0), "飲み物"));
     const ObjectRef apple = life.make("foods/apple", vec3(-60, 0.8f, 20.6f));  // behind the friend's satchel
     if (!friendly.holdItem2) friendly.stow(create("bag2"));
     CHECK(offers({-60, 0, 20}, "拾う"));

@@ -104,6 +104,8 @@ std::string tag(const Character& who);
 
 /// Do they stand face to face? Friends are beside the player all the time.
 bool faces(const Character& player, const Character& who);
+/// Has the player its back to a place, and somebody before it? Then it doesn't mean the place.
+bool turnsBackTo(Moment& now, const Object& place);
 /// Does the player stand before a counter? Where that is only a place, also right before its clerk, with something in
 /// between.
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);

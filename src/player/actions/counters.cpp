@@ -32,7 +32,7 @@ void machine(Moment& now) {
                     {player.drink3, "foods/Cola", "fastFood/Bottle_02"},
                     {player.drink4, "foods/Cola", "fastFood/Soda_03"}};
     for (const auto& one : machines) {
-        if (!now.at(one.at, 1.4f)) continue;
+        if (!now.at(one.at, 1.4f) || turnsBackTo(now, *one.at)) continue;
         constexpr vec3 chest(0, 1, 0);
         if (lineBlocked(player.object().position() + chest, one.at->position() + chest, seesStandard, one.at)) continue;
         if (player.holdItem) return void(now.askForFreeHand(thingName("drink"), snackPrice));
@@ -75,7 +75,7 @@ void store(Moment& now) {
     const bool atSchool = isAtCounter(now, player.shop, Main::shopperNo);
     const ObjectRef counter = atSchool ? player.shop : now.main.pointAt(point::townStore);
     const int clerksNo = atSchool ? Main::shopperNo : Main::shopperNo2;
-    if (!atSchool && !isAtCounter(now, counter, clerksNo)) return;
+    if ((!atSchool && !isAtCounter(now, counter, clerksNo)) || turnsBackTo(now, *counter)) return;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);
     if (player.holdItem) {
         if (!clerk || player.isStateEat) return;

@@ -180,7 +180,7 @@ void bringDish(Moment& now) {
     if (!guest || guest->ordered.stage != Order::asked || guest->ordered.counter == Counter::stand) return;
     const ObjectRef dish = player.holdItem;
     const bool canGive = dish && isWaitingFor(*guest, guest->ordered.counter);
-    const bool canTalk = !dish && !guest->isCommunicate;
+    const bool canTalk = !dish && !guest->isCommunicate && mayBeAsked(*guest, player);
     const std::string text = canGive   ? words("(A)渡す (B)注文を確認", "(A)Give (B)Recheck order")
                              : canTalk ? words("(A)話す (B)注文を確認", "(A)Talk (B)Recheck order")
                                        : words("(B)注文を確認", "(B)Recheck order");

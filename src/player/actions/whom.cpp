@@ -138,6 +138,13 @@ bool Moment::looksAt(const Character& who) {
 
 bool faces(const Character& player, const Character& who) { return howFarAhead(player, who) > rightBefore; }
 
+bool turnsBackTo(Moment& now, const Object& place) {
+    const vec3 way = place.position() - now.player.object().position();
+    if (glm::dot(now.player.object().forward(), way) >= 0) return false;
+    const Ref<Character> who = now.listener();
+    return who && faces(now.player, *who) && listensTo(*who, now.player);
+}
+
 void lookFromHead(const Character& player) {
     const vec3 feet = player.object().forward();
     if (glm::dot(viewOf(player), feet) < 0) turnView(player, yawOf(feet));
