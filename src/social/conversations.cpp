@@ -71,7 +71,7 @@ bool startTalk(Character& who, Character& other, const std::string& text, const 
     auto canOpen = [](const Character& side) { return !side.isCommunicate && isAlive(side); };
     if (&who == &other || !canOpen(who) || !canOpen(other)) return false;
     standUpToTalk(who, other);
-    if (strikesPose(who)) standUpToTalk(other, who);
+    standUpToTalk(other, who);
     static int talks = 0;
     talks++;
     openSide(who, other, talks, text);

@@ -230,10 +230,12 @@ void sleep(Moment& now) {
     Character& player = now.player;
     const ObjectRef bed = bedFor(now);
     if (!bed) return;
+    const bool isLate = now.main.isBetween(clockAt(18), clockAt(7));
     if (hasCompanyAt(player, *bed)) {
-        if (!now.offer(wording("(A)おやすみ", "(A)Good night"))) return;
+        const std::string farewell = isLate ? words("おやすみ", "Good night") : words("Bye Bye", "Bye Bye");
+        if (!now.offer("(A)" + farewell)) return;
         sendByeBye(player);
-        return player.showTalkText(words("おやすみ", "Good night"));
+        return player.showTalkText(farewell);
     }
     const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
     if (button == 'B') return letGo(player);
@@ -247,7 +249,7 @@ void sleep(Moment& now) {
     setDownBeside(player, *bed);
     lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
-    if (now.main.isBetween(clockAt(18), clockAt(7)))
+    if (isLate)
         player.showMessage(words("歩く人のボタンの「翌日」で朝になる", "The walker's button has Next day, below Time"));
 }
 
