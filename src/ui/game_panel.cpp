@@ -212,7 +212,14 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { main.setupMe
 PanelButtons gameButtons() { return buttons; }
 
 void showZoom(bool on) {
-    for (int button : {nearer, farther}) Main::SetActive(panelNamed("Game"), "Button" + std::to_string(button), on);
+    const ObjectRef panel = panelNamed("Game"), ghosts = panel ? panel->findPath("ONOFF/Button9", true) : nullptr;
+    constexpr float twoIcons = 200;
+    for (int button : {nearer, farther}) {
+        const ObjectRef icon = panel ? panel->findPath("Button" + std::to_string(button), true) : nullptr;
+        if (!icon || icon->isOn() == on) continue;
+        icon->setLocalPosition({ghosts && ghosts->isOn() ? -twoIcons : 0, 0, 0});  // beside those of the chat
+        icon->setOn(on);
+    }
 }
 
 PanelButtons missionButtons() {
