@@ -2,6 +2,7 @@
 #include <span>
 
 #include "character/everybody.h"
+#include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "costume/bathing_suit.h"
@@ -51,9 +52,16 @@ void reward(Moment& now) {
         std::find(missions.begin(), missions.end(), rewardReady) == missions.end())
         return;
     Ref<Character> principal = person(Main::TeacherStartNo + Main::classMax + 1);
-    if (!principal || principal->isDead || !now.at(principal->object(), behindTheChair))
-        return now.refuse(wording("校長先生は留守です。学校のある日の\n7時半から18時までいます",
-                                  "The principal is out. She is here\n7:30 to 18:00 on school days"));
+    if (!principal || principal->isDead || !now.at(principal->object(), behindTheChair)) {
+        const bool isInSchool = principal && isFree(*principal) && !principal->isExit && !now.main.isWeekend() &&
+                                now.main.isBetween(clockAt(7, 30), clockAt(18));
+        if (!isInSchool)
+            return now.refuse(wording("校長先生は留守です。学校のある日の\n7時半から18時までいます",
+                                      "The principal is out. She is here\n7:30 to 18:00 on school days"));
+        const std::string does = principal->state == st::freetime ? "" : activityName(principal->state);
+        return now.refuse(words("校長先生はすぐに戻ります", "The principal will be back soon") +
+                          (does.empty() ? "" : "\n(" + does + ")"));
+    }
     if (now.offer(wording("(A)ミッション報酬受け取り", "(A)Get the mission reward"))) now.main.GetMissionReward();
 }
 
