@@ -1,4 +1,6 @@
 // Pictures that the player takes, beside the saved game: each new one replaces the last.
+#include <filesystem>
+
 #include "character/everybody.h"
 #include "character/privacy.h"
 #include "core/main_manager.h"
@@ -19,8 +21,10 @@ Routine<> flash() {
     co_await thinAway("Flash", 0.5f);
 }
 
+std::string photograph() { return files::dataFolder() + "/image.png"; }
+
 std::string takePicture() {
-    const std::string path = files::dataFolder() + "/image.png";
+    const std::string path = photograph();
     screen::finishPictures();  // the one before has the same name
     screen::savePhotograph(path);
     return path;
@@ -33,10 +37,13 @@ bool isTaken(const std::string& path) {
 }
 
 /// Not before the picture is taken: it would be on it.
-Routine<> tellWhere(std::string path) {
+Routine<> tellWhere(std::string path, bool replacesLast = false) {
     co_await seconds(0.5f);
-    if (isTaken(path))
-        tellPlayer(filled(words("写真を保存しました\n\n{file}", "The picture is saved\n\n{file}"), {{"file", path}}));
+    if (!isTaken(path)) co_return;
+    const std::string text = replacesLast ? words("写真を前の写真に\n上書き保存しました\n\n{file}",
+                                                  "The picture is saved\nin place of the last one\n\n{file}")
+                                          : words("写真を保存しました\n\n{file}", "The picture is saved\n\n{file}");
+    tellPlayer(filled(text, {{"file", path}}));
 }
 }  // namespace
 
@@ -56,10 +63,11 @@ void Main::CaptchaScreen() {
 }
 
 Routine<> Main::Capture() {
+    const bool replacesLast = std::filesystem::exists(photograph());
     const std::string path = takePicture();
     co_await endOfFrame();
     start(flash());
-    co_await tellWhere(path);
+    co_await tellWhere(path, replacesLast);
 }
 
 Routine<> Main::Share() {

@@ -190,12 +190,12 @@ TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in
         player->playerStatusUpdate();
         return player->StatusText2->text();
     };
-    CHECK(line() == "HP 80 Hunger 0.0 $123.45 Reputation 0.0");
+    CHECK(line() == "HP 80 Hunger 0.0 $123.45 Reputation\u00A00.0");
     player->takeInHand(create("Pistol"));
     player->reload = 6, player->magazine = 2;
-    CHECK(line() == "Bullets 6/2 HP 80 $123.45 Reputation 0.0");
+    CHECK(line() == "Bullets 6/2 HP 80 $123.45 Reputation\u00A00.0");
     player->isBus = true, player->busName = "FerrisWheel";
-    CHECK(line().ends_with("Height 0.0 m"));
+    CHECK(line().ends_with("Height\u00A00.0\u00A0m"));
     main->UImode = 1;
     CHECK(line().empty());
 }

@@ -173,8 +173,11 @@ void Moment::showHelp() const {
             for (size_t i = 0; i < help_.size(); i++)
                 if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
         // Whoever taps sees the icons at the edge.
-        if (!text.empty() && input::lastUsed() == input::Device::gamepad)
-            text += "\n" + words("START：メニュー", "START: menus");
+        if (!text.empty() && input::lastUsed() == input::Device::gamepad) {
+            const std::string start = words("START：メニュー", "START: menus");
+            const bool isAlone = text.find('\n') == text.npos;  // its button would stand beside both lines
+            text = isAlone ? start + "\n" + text : text + "\n" + start;
+        }
     }
     prompts.finish(pressed_);
     player.showActionStatic(text);
