@@ -100,6 +100,11 @@ bool livesIn(const Character& who, const Building& house) {
     return bed ? indoorsAt(bed->position()).house == &house : isPlayer(who);
 }
 
+bool isAtOwnHome(const Character& who) {
+    const Indoors room = indoorsAt(who.object().position());
+    return room && room.house->isHome && livesIn(who, *room.house);
+}
+
 bool isAtHome(const Character& who) {
     const Indoors room = indoorsAt(who.object().position());
     return room && room.house->isHome && !who.inBasement;
@@ -147,12 +152,9 @@ bool goHomeTogether(const Character& one, const Character& other) {
 }
 
 bool mayVisit(const Character& who, const Character& host, float near) {
-    const vec3 there = host.object().position();
-    if (!isHomeAt(there, near)) return true;
-    if (!goHomeTogether(who, host)) return false;
-    if (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2})) return true;
-    const Indoors room = indoorsAt(there);
-    return room && livesIn(who, *room.house);
+    const bool isWelcome =
+        goHomeTogether(who, host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
+    return isWelcome || !isHomeAt(host.object().position(), near);
 }
 
 namespace {

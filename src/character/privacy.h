@@ -19,6 +19,7 @@ bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
 bool livesIn(const Character& who, const Building& house);
+bool isAtOwnHome(const Character& who);
 /// In whoever's home, but for the basement.
 bool isAtHome(const Character& who);
 /// Any of these but a home.

@@ -115,7 +115,7 @@ void Main::sendHome() {
         leaveBagAtHome(who);
         setStartPos(who.type, who.no);
         if (who.no < homes::townHouses)  // everybody else is out of play
-            request(who, who.no < homes::flats ? st::home : st::home2);
+            request(who, stateAtHome(who));
         else
             who.isExit = true;
     });

@@ -34,6 +34,10 @@ Rooms roomsOf(const Character& who) {
     return flat ? Rooms{flat->home, flat->chair, flat->bed} : Rooms{};
 }
 
+int stateAtHome(const Character& who) {
+    return who.no >= homes::flats && who.no < homes::townHouses ? st::home2 : st::home;
+}
+
 ObjectRef townHouseOf(const Character& who) {
     const size_t house = size_t(who.no - homes::townHouses);
     return who.no >= homes::townHouses && who.no < homes::outOfTown && house < who.main->myHome.size()

@@ -14,6 +14,8 @@ struct Rooms {
 };
 /// Those that are always there; none of everybody else.
 Rooms roomsOf(const Character& who);
+/// What somebody does who has come home.
+int stateAtHome(const Character& who);
 /// None of those who live elsewhere.
 ObjectRef townHouseOf(const Character& who);
 vec3 doorstep(const Object& townHouse);

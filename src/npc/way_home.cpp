@@ -55,8 +55,7 @@ Routine<> Character::stateAfterSchool() {
     if (!isNear) co_return void(isExit = true);
     showTalkText(words("ただいま", "I'm home."));
     co_await seconds(2);
-    if (no < homes::flats) co_return goOnWith(st::home);
-    if (no < homes::townHouses) co_return goOnWith(st::home2);
+    if (no < homes::townHouses) co_return goOnWith(stateAtHome(*this));
     if (hasOwnDress(model)) setSchoolUniform();
     while (isCommunicate) co_await nextFrame();
     isExit = true;  // the next frame puts everything away

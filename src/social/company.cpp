@@ -189,8 +189,11 @@ void tellWhoLeaves(Character& player, const Character& who) {
 
 void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
-    if (who.main) who.main->start(sayGoodbye(who, words("そろそろ行くね\nまたね", "I have to go\nSee you")));
-    if (isPlayer(leader)) tellWhoLeaves(leader, who);
+    const bool staysHome = isAtOwnHome(who);
+    if (who.main)
+        who.main->start(sayGoodbye(who, staysHome ? words("おやすみ", "Good night")
+                                                  : words("そろそろ行くね\nまたね", "I have to go\nSee you")));
+    if (isPlayer(leader) && !staysHome) tellWhoLeaves(leader, who);
 }
 
 bool returnsAfter(const Character& who, int duty) {

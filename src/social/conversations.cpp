@@ -34,7 +34,8 @@ bool strikesPose(const Character& who) {
 
 /// Nobody talks to the other one's skirt.
 void standUpToTalk(Character& who, const Character& other) {
-    const bool isLow = who.isCrouch || isBentLow(who), staysLow = isBentLow(other) && !strikesPose(other);
+    const bool isLow = who.isCrouch || who.sitType > 0 || isBentLow(who),
+               staysLow = isBentLow(other) && !strikesPose(other);
     if (!isLow || staysLow || isInBaths(who) || who.object().parent()) return;
     isPlayer(who) ? getUp(who) : takePose(who, Pose::stand);
 }

@@ -11,6 +11,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
+#include "npc/homes.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/side_by_side.h"
@@ -312,5 +313,6 @@ Routine<> Character::stateFollowMe() {
     }
     leaderNo = -1;
     if (now.patience <= 0 && person(leader)) takeLeave(*this, *person(leader));
-    goOnWith(st::freetime);
+    const bool staysHome = main->isNight() && isAtOwnHome(*this);
+    goOnWith(staysHome ? stateAtHome(*this) : st::freetime);
 }
