@@ -322,6 +322,17 @@ void setFree(Character& who) {
     if (hasBurden(who) || who.isStraddle >= 0) letGo(who);
 }
 
+void putAt(Character& who, vec3 ground) {
+    who.dropPositionY = ground.y;
+    if (who.isNoRagDoll || !who.playerHipmaster) return who.object().setPosition(ground);
+    constexpr float thick = 0.3f;  // the hips don't arrive in the floor
+    who.object().setPosition(who.object().position() + ground + vec3(0, thick, 0) - who.playerHipmaster->position());
+    for (const Ref<Body>& limb : who.modelObject->getAllBelow<Body>()) {
+        limb->setVelocity(vec3(0));
+        limb->setSpin(vec3(0));
+    }
+}
+
 void bury(Character& who) {
     setFree(who);
     if (isBornZombie(who.type)) return void(who.ztimer = 0);  // nobody will miss it

@@ -36,6 +36,8 @@ void setFree(Character& who);
 bool carriesSomebody(const Character& who);
 /// Who carries, drags or bears this person; none for who is free.
 Ref<Character> bearerOf(const Character& who);
+/// There at once, on its feet or as limp as it is, and not fallen from where it was.
+void putAt(Character& who, vec3 ground);
 /// The dead are out of the world, for good or until staff returns.
 void bury(Character& who);
 /// Somebody carries or drags it, or it is bound, or in ice: it stays so, whatever else ends.

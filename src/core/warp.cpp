@@ -12,7 +12,6 @@
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
-#include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "player/menus.h"
 #include "player/stance.h"
@@ -24,10 +23,21 @@
 #include "world/scenery/building.h"
 
 namespace {
-/// Where it fits between whatever stands there already, below the sky; none where it fits nowhere.
+/// Where it fits between whatever and whoever stands there already, below the sky; none where it fits nowhere.
 std::optional<vec3> clearPlace(const Object& vehicle, vec3 wish) {
-    constexpr float kerb = 0.3f;
+    constexpr float kerb = 0.3f, shoulder = 0.3f, storey = 2;
+    const Ref<Collider> body = vehicle.get<Collider>();
+    const vec3 room = (body ? body->size / 2.f : vec3(1)) + vec3(shoulder, 0, shoulder),
+               middle = body ? body->centre : vec3(0);
+    auto isOnSomebody = [&](vec3 at) {
+        for (const Character& one : everybody()) {
+            const vec3 there = glm::abs(glm::inverse(vehicle.rotation()) * (one.object().position() - at) - middle);
+            if (there.x < room.x && there.z < room.z && there.y < storey && !one.object().isBelow(vehicle)) return true;
+        }
+        return false;
+    };
     auto isFree = [&](vec3 at) {
+        if (isOnSomebody(at)) return false;
         for (const Ref<Collider>& part : vehicle.getAllBelow<Collider>()) {  // a helicopter has a long tail
             if (&part->object() != &vehicle) continue;
             const vec3 centre(part->centre.x, std::max(part->centre.y, kerb + part->size.y / 2), part->centre.z);
@@ -108,20 +118,14 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!drives || !cc->isMobile) {
         root->setParent(nullptr);
         if (isPlayer(*cc) && cc->titan > 1) pos = placeForGiant(*cc, pos);
-        root->setPosition(clearPlace(*cc, pos));
+        putAt(*cc, clearPlace(*cc, pos));
     }
     for (int one : held) {
         Ref<Character> other = person(one);
-        if (!other || staysBehind(*other)) continue;
-        Ref<Ragdoll> limbs = other->isNoRagDoll || !other->modelObject ? nullptr : other->modelObject->get<Ragdoll>();
-        if (limbs)
-            limbs->moveBy(pos + vec3(0, 0.3f, 0) - other->playerHipmaster->position());
-        else
-            other->object().setPosition(clearPlace(*other, pos));
-        other->dropPositionY = pos.y;
+        if (other && !staysBehind(*other)) putAt(*other, clearPlace(*other, pos));
     }
     if (pet) pet->drop(cc->no);
-    if (cc->cc) cc->cc->setEnabled(true);
+    if (cc->cc) cc->cc->setEnabled(cc->isNoRagDoll);
     cc->personalSpace();
 
     if (Auto)

@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
-#include "engine/physics/ragdoll.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "world/rides/vehicles.h"
@@ -35,13 +34,7 @@ void bringBack(Character& who) {
     if (!findGround(at, ground)) return;
     logNote(Character::getName(who.no) + " was under the ground");
     setFree(who);
-    const Ref<Ragdoll> limbs = who.isNoRagDoll || !who.modelObject ? nullptr : who.modelObject->get<Ragdoll>();
-    if (!limbs) return who.object().setPosition(ground);
-    limbs->moveBy(ground + vec3(0, 0.5f, 0) - at);
-    for (const Ref<Body>& limb : who.modelObject->getAllBelow<Body>()) {
-        limb->setVelocity(vec3(0));
-        limb->setSpin(vec3(0));
-    }
+    putAt(who, ground);
 }
 
 /// Whoever rode into the sea may ride out again: only behind the player's back it is washed ashore.

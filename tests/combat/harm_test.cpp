@@ -532,6 +532,17 @@ TEST_CASE_FIXTURE(
     }
 }
 
+TEST_CASE_FIXTURE(Fight, "whoever lies limp high up and is taken elsewhere hasn't fallen there") {
+    Character& who = victim(of(crowd));
+    who.object().setPosition({0, 20, 0});
+    fallAsleep(who);
+    frames(2);
+    main->warp(&who, {6, 0, 6});
+    frames(120);
+    CHECK(glm::distance(who.playerHipmaster->position(), vec3(6, 0, 6)) < 2);
+    CHECK(who.hp == 100);
+}
+
 TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's") {
     Character& who = victim(of(crowd));
     who.stopAll();
