@@ -15,8 +15,8 @@ struct PublicCar {
 };
 constexpr PublicCar publicCars[] = {{"liftFloor", {0.46f, 0.32f}, {0.64f, 0.42f}, PublicCar::Way::platform},
                                     {"FerrisWheel", {0.33f, 0.75f}, {0.36f, 0.85f}, PublicCar::Way::none},
-                                    {"bus", {0.85f, 5}, {0.7f, 4.9f}, PublicCar::Way::doors, {0.65f, 0.28f, 4.6f}},
-                                    {"Tram", {0.85f, 6}, {0.68f, 5.9f}, PublicCar::Way::doors, {0.5f, 0.4f, 5.6f}}};
+                                    {"bus", {0.6f, 5}, {0.7f, 4.9f}, PublicCar::Way::doors, {0.65f, 0.28f, 4.6f}},
+                                    {"Tram", {0.5f, 6}, {0.68f, 5.9f}, PublicCar::Way::doors, {0.5f, 0.4f, 5.6f}}};
 
 constexpr const PublicCar* publicCar(std::string_view name) {
     for (const PublicCar& car : publicCars)
