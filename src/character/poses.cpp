@@ -75,7 +75,7 @@ void takePose(Character& who, Pose pose) {
     if (who.isBath != bathed) fitHairToHat(who);
     if (!who.anim) return;
     endMovements(*who.anim);
-    for (const char* gait : {"Crouch", "Swim"}) who.anim->set(gait, false);
+    for (const char* gait : {"Crouch", "Swim", "FlyMove"}) who.anim->set(gait, false);
     if (row.movement) who.anim->set(row.movement, true);
     if (row.clip) who.anim->fadeTo(row.clip);
     if (danced && !row.clip) who.anim->fadeTo("idle");

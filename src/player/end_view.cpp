@@ -83,7 +83,9 @@ bool TPSCamera::ending(Shot& now) {
         if (!begins) scene += at - carAt;
         carAt = at;
     }
+    constexpr float behind = 0.6f;  // who falls from high up doesn't fall out of the picture
     scene = blend(scene, middle, 3 * frameTime);
+    scene.y = std::clamp(scene.y, middle.y - behind, middle.y + behind);
     // The stick turns no further than to a wall: from there one would see the back of a head, and nothing else.
     constexpr float headAway = 2.2f;
     auto room = [&](float heading) { return freeBehind(scene, verticalAngle, heading, away); };

@@ -119,7 +119,7 @@ void swim(Character& player) {
         const vec3 at = player.object().position();
         player.object().setPosition({at.x, swimmersFeet(player), at.z});
     } else if (!player.isJump) {
-        player.anim->set("FlyMove", 0);  // back on the beach
+        player.anim->set("FlyMove", fallsDeep(player) ? 2 : 0);
     }
 }
 

@@ -42,9 +42,15 @@ bool rests(const Character& player) {
     return (player.isSitdown || player.isSleep || player.isBath || washesOrLies) && !player.isJump && !player.isJump2;
 }
 
+bool fallsDeep(const Character& player) {
+    constexpr float lift = 0.05f, deep = 1.2f;
+    if (rests(player) || player.isJump2 || !player.cc || player.cc->grounded()) return false;
+    return !castRay(player.object().position() + vec3(0, lift, 0), {0, -1, 0}, lift + deep * sizeOf(player));
+}
+
 void comeDown(Character& player) {
     if (rests(player) || isDriving(player) || player.object().parent() || !player.cc || !player.cc->enabled()) return;
-    if (player.isJump && player.anim) player.anim->set("FlyMove", 0);
+    if (player.anim) player.anim->set("FlyMove", fallsDeep(player) ? 2 : 0);
     player.isJump = player.isJump2 = false;
     constexpr float fall = 6;  // metres a second
     // Also where it stood last: a moment ago that may have been in a car, high up.

@@ -18,6 +18,8 @@ bool mustGetUpFirst(const Character& player);
 void leaveSeat(Character& player);
 /// Onto its feet, and beside the seat.
 void getUp(Character& player);
+/// With nothing below its feet, as who got off a helicopter in the air: nobody stands there.
+bool fallsDeep(const Character& player);
 /// Nobody is arrested or frozen in the air. Whoever sits stays on its chair.
 void comeDown(Character& player);
 /// That place, or the nearest one before the house for a giant who would be below a roof: no door is wide enough.
