@@ -66,7 +66,9 @@ void lookNow(Life& life, Faults& all) {
     auto is = [&](bool wrong, const std::string& what) {
         if (wrong) all.insert("now: " + what);
     };
-    const bool flies = who.isJump || who.isJump2, rides = who.isMobile || who.isBus || who.isSki || who.carrier;
+    const bool hangs = who.anim && who.anim->value("FlyMove") == 2;  // it comes down
+    const bool flies = who.isJump || who.isJump2 || hangs,
+               rides = who.isMobile || who.isBus || who.isSki || who.carrier;
     const int low = who.isSleep + who.isBath + who.isCrouch, postures = low + who.isSitdown;
     is(postures > 1 && !(who.isCrouch && who.isBath), "two postures at once");
     is(flies && postures, "flies in a posture");
@@ -235,7 +237,7 @@ TEST_CASE("pairs") {
         const std::lock_guard hold(lock);
         logged.insert("log: " + line);
     });
-    Life life;
+    Life life(pictures ? Settings::Mode::offscreen : Settings::Mode::headless);
     if (pictures) startDrawing(life);
     seedRandom(unsigned(std::atoi(asked("SEED").c_str())));
     const Doing onFoot{"on foot", [](Life&) {}, isThere};

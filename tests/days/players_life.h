@@ -32,7 +32,7 @@ struct Life : FirstDay {
     std::vector<ObjectRef> things;
     bool crouched = false;      ///< before something came between
     std::optional<vec3> place;  ///< where the interruption has taken the player
-    Life() { begin(); }
+    explicit Life(Settings::Mode mode = Settings::Mode::headless) : FirstDay("desktop", mode) { begin(); }
     void begin() {
         main = find("/Main")->get<Main>();
         play();
