@@ -237,18 +237,21 @@ float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
     return makesWay || pace < least ? 0 : pace;
 }
 
-/// A flower bed or a counter is lower than the eye: that goes back above it. Answers by how many metres its way begins
-/// higher.
+/// A flower bed or a counter is lower than the eye, or little higher than that of whoever is small: it goes back above
+/// it. Answers by how many metres its way begins higher.
 float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
     constexpr float gain = 0.9f, rate = 2;  // metres farther back that it is worth; metres a second
     constexpr float soon = 30;              // degrees: what is about to come between
     constexpr float little = 0.005f;
-    const float height = wish.orbit.y - head.y;
+    constexpr float tables = 1.05f;  // and the eye's own size
+    const vec3 orbit(wish.orbit.x, std::max(wish.orbit.y, wish.feet.y + tables * std::min(wish.size, 1.f)),
+                     wish.orbit.z);
+    const float height = (wish.tilt < 0 ? wish.orbit : orbit).y - head.y;  // who looks up does so from below
     const bool asks =
         fresh || isNews_ || glm::distance(head, liftedAt_) + glm::distance(wish.orbit, liftedTo_) > little;
     if (asks) lifts_ = 0, liftedAt_ = head, liftedTo_ = wish.orbit;
     if (asks && height > 0 && !wish.own && !wish.rests()) {
-        const vec3 level = head + up * height, low = wish.orbit - head, over = wish.orbit - level;
+        const vec3 level = head + up * height, low = wish.orbit - head, over(low.x, 0, low.z);
         auto gains = [&](float side) {
             const float below = glm::distance(glideEye(head, yaw(side) * low), head),
                         enough = below + (lifted_ > 0 ? gain / 2 : gain);
@@ -284,6 +287,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
                low = duck(face, high, wish);
     const vec3 head = low + up * passOver(low, fresh, wish);
     Frame now{.head = head, .back = wish.orbit - head, .fresh = fresh};
+    if (lifted_ > 0) now.back.y = std::max(now.back.y, 0.f);
     now.length = glm::length(now.back);
     if (now.length < 0.01f) return head;
     now.reach = std::min(nearest * wish.size, now.length);

@@ -238,7 +238,7 @@ float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const 
 }
 
 bool Cutaway::isLasting(vec3 head, vec3 way, float reach, const ObjectRef& own) const {
-    constexpr float same = 0.95f;
+    constexpr float same = 0.88f;  // also round a merry-go-round
     if (isWhole()) return false;
     const Hit wall = wallBehind(head, way, reach, own);
     return wall && glm::dot(vec2(wall.normal.x, wall.normal.z), vec2(cuts_[0].x, cuts_[0].z)) > same;

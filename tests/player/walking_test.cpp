@@ -665,6 +665,24 @@ TEST_CASE("who walks along a wall stays near the picture's middle, and goes stra
     }
 }
 
+TEST_CASE("whoever runs sideways past a merry-go-round stays in the picture") {
+    for (float side : {-1.f, 1.f}) {
+        CAPTURE(side);
+        Ground ground;
+        const ObjectRef round = createObject("carousel");
+        round->setPosition({side * 6, 2, -5.35f});
+        round->add<Collider>()->setShape(Collider::Shape::cylinder, {5, 4, 0});
+        ground.stick(side, 0);
+        int hidden = 0;
+        for (int i = 0; i < 160; i++) {
+            ground.pass(1 / 60.f);
+            hidden += !ground.isInSight() || ground.player->modelObject->get<Figure>()->solid < 0.5f;
+        }
+        CHECK(hidden < 10);
+        ground.stick(0, 0);
+    }
+}
+
 TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
     Ground ground;
     for (vec3 post : {vec3(1.6f, 1.5f, -1.2f), {-1, 1.5f, -2.2f}, {0.4f, 1.5f, 2.6f}})
