@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/clubs.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/steps.h"
 #include "combat/beside.h"
 #include "combat/guns.h"
@@ -259,6 +260,10 @@ void Character::restoreRagDoll(bool stands) {
     for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
         if (mark) mark->setEnabled(false);
     if (!modelObject) return;
+    if (stands && !isNoRagDoll) {  // before the body is asked for: who fell in the bath is dressed
+        standUp();
+        crouch(*this, false);  // the undead, too
+    }
     Ref<Ragdoll> ragdoll = modelObject->getOrAdd<Ragdoll>();
     if (ragdoll->fallen() != stands) return;
     isNoRagDoll = stands;
@@ -280,9 +285,7 @@ void Character::restoreRagDoll(bool stands) {
     vec3 at = modelObject->position();
     object().setPose(at, lookYaw(ahead, object().rotation()));
     modelObject->setLocalPose(vec3(0), quat(1, 0, 0, 0));
-    for (const char* pose : {"Aim", "AimP", "SitDown", "SitDown2", "Crouch", "APPREHENDED"}) anim->set(pose, false);
-    anim->set("speed", 0);
-    isSitdown = isCrouch = false;
+    for (const char* held : {"Aim", "AimP", "speed"}) anim->set(held, 0);
     thinkAtOnce(*this);
     if (!cart) return standUpAboard(*this);
     object().setPosition(cart->position());  // the hips may have hung over its edge

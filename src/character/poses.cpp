@@ -8,19 +8,22 @@
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "items/holding.h"
+#include "social/together.h"
 #include "world/games/crane.h"
 
 namespace {
 struct PoseRow {
     const char* movement;  ///< lasts as long as the pose
-    const char* clip;      ///< played instead, where the pose has no movement of its own
+    const char* clip;      ///< played instead, where the pose has no movement of its own; it sets `isPoseDanceAnime`
     bool Character::* flag;
 };
 constexpr PoseRow rows[] = {
     {nullptr, nullptr, nullptr},                // stand
     {"Crouch", nullptr, &Character::isCrouch},  // crouch
     {"SitDown", nullptr, &Character::isSitdown},
+    {"SitDown2", nullptr, &Character::isSitdown},
     {"typing", nullptr, &Character::isSitdown},
+    {nullptr, "Seiza", &Character::isSitdown},
     {nullptr, "Seiza", &Character::isPoseDanceAnime},
     {nullptr, "Sleep2", &Character::isPoseDanceAnime},
     {"Sleep", nullptr, &Character::isSleep},
@@ -29,7 +32,11 @@ constexpr PoseRow rows[] = {
     {nullptr, "backWash", &Character::isPoseDanceAnime},
     {"SitDown3", nullptr, &Character::isSitdown},
     {"Bath", nullptr, &Character::isPoseDanceAnime},
+    {"APPREHENDED", nullptr, &Character::isCrouch},
 };
+
+/// Whose pose a guard may still end.
+std::vector<std::pair<const Posing*, const Character*>> held;
 
 /// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
 void dressAfterBath(Character& player) {
@@ -58,18 +65,21 @@ void layAside(const Character& who) {
 
 void endMovements(Animator& anim) {
     for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
-                                "HairCut", "BlackBoard", "Sanity"})
+                                "HairCut", "BlackBoard", "Sanity", "APPREHENDED"})
         anim.set(lasting, false);
 }
 
 void takePose(Character& who, Pose pose) {
     if (pose > Pose::crouch && (hasBurden(who) || who.isStraddle >= 0)) letGo(who);
+    std::erase_if(held, [&](const auto& one) { return one.second == &who; });
+    const PoseRow& row = rows[size_t(pose)];
     const bool danced = who.isPoseDanceAnime, bathed = who.isBath;
     if (who.isBath && pose != Pose::bathe && isPlayer(who)) dressAfterBath(who);
     who.sitType = 0;
-    who.isCrouch = who.isSitdown = who.isSleep = who.isBath = who.isPoseDanceAnime = false;
+    who.isCrouch = who.isCrouch && who.zomFlag;  // the undead crawl on
+    who.isSitdown = who.isSleep = who.isBath = false;
+    who.isPoseDanceAnime = row.clip;
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;
-    const PoseRow& row = rows[size_t(pose)];
     if (row.flag) who.*row.flag = true;
     layAside(who, pose);
     if (who.isBath != bathed) fitHairToHat(who);
@@ -80,6 +90,35 @@ void takePose(Character& who, Pose pose) {
     if (row.clip) who.anim->fadeTo(row.clip);
     if (danced && !row.clip) who.anim->fadeTo("idle");
     if (danced || row.clip) who.anim->rootMotion = false;
+}
+
+void takePose(Character& who, std::string_view movement, bool travels) {
+    takePose(who, Pose::stand);
+    who.isPoseDanceAnime = true;
+    if (!who.anim) return;
+    who.anim->fadeTo(movement);
+    who.anim->rootMotion = travels;
+}
+
+void crouch(Character& who, bool on) {
+    who.isCrouch = on;
+    if (!on) who.sitType = 0;
+    if (who.anim) who.anim->set(who.zomFlag ? "ZomCrawl" : "Crouch", on);
+}
+
+void riseToWalk(Character& who) {
+    who.sitType = 0;
+    if (who.isSitdown || who.isSleep || who.isBath || who.isPoseDanceAnime) takePose(who, Pose::stand);
+}
+
+Posing::Posing(Character& who, std::string_view movement) : who_(who) {
+    if (isOffFeet(who)) return;
+    takePose(who, movement);
+    held.emplace_back(this, &who);
+}
+Posing::~Posing() {
+    const bool goesOn = std::erase_if(held, [&](const auto& one) { return one.first == this; }) > 0;
+    if (goesOn && who_ && isUp(*who_)) takePose(*who_, Pose::stand);
 }
 
 bool isOffFeet(const Character& who) {

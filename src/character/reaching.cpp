@@ -241,7 +241,8 @@ void carryWell(Character& who, Object& thing) {
     const bool serves = who.state == st::cafeMaid || who.state == st::buffetsMaid;
     if (who.holdItem == thing && isMeal(who.holdItem)) {
         constexpr vec3 beforeShoulder{0.16f, 1.06f, 0.24f}, overLap{0.14f, 0.82f, 0.3f};
-        const bool sits = who.isSitdown && who.sitType <= 0 && !who.isMobile;  // a hand on the thigh presses it in
+        // A hand on the thigh presses it in.
+        const bool sits = who.isSitdown && !who.isPoseDanceAnime && who.sitType <= 0 && !who.isMobile;
         const bool before = std::exchange(who.holdsLevel, !who.isStateEat && (serves || sits));
         if (who.holdsLevel) return holdDish(who, thing, sits ? overLap : beforeShoulder);
         if (before) who.itemEquipRightHand(who.holdItem);
@@ -318,7 +319,7 @@ bool hasTable(const Character& who) {
     return bool(castRay(above, {0, -1, 0}, 0.25f));
 }
 vec3 trayPlace(const Character& who) {
-    if (who.isCrouch || who.isSleep || who.sitType >= 1) return {0, 0.31f, 0.36f};
+    if (who.isCrouch || who.isSleep || who.sitType >= 1 || who.isAnime("Seiza")) return {0, 0.31f, 0.36f};
     if (who.isSitdown || who.isMobile) return {0, hasTable(who) ? 0.71f : 0.6f, 0.30f};
     return {0, 1.21f, 0.36f};
 }

@@ -153,15 +153,13 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
-    if (who.isSleep || who.isBath || sitsOnGround(who)) takePose(who, Pose::stand);  // and takes its things again
-    who.isSitdown = false;
+    if (!who.isMobile) riseToWalk(who);
     if (!who.anim) return true;
     if (who.isMobile) {
         who.anim->set("speed", 0);
         if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * stepTime());
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
                !who.anim->playing("ZomWalk")) {  // who strides along has no pose left to end
-        who.anim->set("Crouch", who.isCrouch);
         endMovements(*who.anim);
         if (stillBusy(*who.anim)) {
             setPace(who, 0);
@@ -169,11 +167,6 @@ bool getReadyToWalk(Character& who) {
         }
         if (who.ob1) who.ob1->setOn(false);
         if (who.ob2) who.ob2->setOn(false);
-    }
-    if (who.isPoseDanceAnime) {
-        who.isPoseDanceAnime = false;
-        who.UpdateStatusName();
-        who.anim->fadeTo("idle");
     }
     who.anim->rootMotion = false;
     return true;

@@ -53,9 +53,7 @@ Routine<bool> Character::move(ObjectRef pos) {
 }
 
 Routine<bool> Character::move(vec3 pos, quat rot) {
-    isSitdown = isCrouch = false;
-    if (anim)
-        for (const char* pose : {"SitDown", "SitDown2", "Crouch"}) anim->set(pose, false);
+    standUp();
     bool arrived = co_await gotoPos(pos);
     if (arrived) object().setRotation(rot);
     co_return arrived;

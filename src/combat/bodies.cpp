@@ -178,10 +178,7 @@ void drag(Character& who, Character& body) {
     }
     if (!nearest) return;
     (body.isDead ? who.isDrag : who.isDrag2) = body.no;
-    if (stoops) {
-        who.isCrouch = true;
-        who.pose("Crouch", true);
-    }
+    if (stoops) crouch(who);
     stepToHand(who, body, nearest->position());
     who.dragConnect(body.no, nearest->name().text());
 }
@@ -199,9 +196,7 @@ void rideOn(Character& player, Character& who) {
     who.putDownBag();  // its back is taken
     who.wait = true;
     player.isStraddle = who.no;
-    player.standUp();
-    player.isPoseDanceAnime = true;
-    if (player.anim) player.anim->fadeTo(onBack.carried);
+    takePose(player, onBack.carried);
     if (who.anim) who.anim->fadeTo(onBack.carrier, 0.2f, upperBody);
     const quat turn = yaw(-onBack.turn.y);
     who.object().setParent(player.object());
@@ -257,10 +252,7 @@ void Character::dragConnect(int no2, const std::string& name) {
 void Character::dragDisConnect(int no2) {
     if (no2 < 0) return;
     if (Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr) grip->connect(nullptr);
-    if (isCrouch) {
-        isCrouch = false;
-        pose("Crouch", false);
-    }
+    if (isCrouch) crouch(*this, false);
     for (int* hand : {&isDrag, &isDrag2})
         if (*hand == no2) *hand = -1;
 }

@@ -6,6 +6,7 @@
 
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/privacy.h"
 #include "character/walking.h"
 #include "combat/bodies.h"
@@ -108,8 +109,8 @@ std::string nowAndThen(std::span<const Line> lines) {
 /// a bed.
 void climbOut(Character& who) {
     who.hidFor = 0;
-    who.isSitdown = who.inBasement = false;
-    who.pose("Bath", false);
+    who.inBasement = false;
+    who.standUp();
     if (const ObjectRef room = landmark(who.main2, mark::playersRoom)) who.object().setPosition(room->position());
     if (const ObjectRef street = find("/WayPoint/home"); street && (isGrownUp(who) || isPrivate(who)))
         who.object().setPosition(street->position());
@@ -133,8 +134,7 @@ Routine<> Character::stateBasement() {
             co_return goOnWith(st::freetime);
         }
         if (!isJailed && !isBelowHouse(*this) && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
-        isSitdown = false;
-        pose("Bath", false);
+        standUp();
         speed = randomFloat(0.4f, 1.3f);
         runTo(*this, getEscapePos(2));
         for (float time = 0; !hasArrived(*this) && time < 10; time += frameTime) co_await nextFrame();
@@ -142,8 +142,7 @@ Routine<> Character::stateBasement() {
         showTalkText(nowAndThen(hides ? std::span(hiding) : std::span(pleas)));
         hides ? smileSakura() : sadSakura();
         if (chance(0.2f)) {
-            isSitdown = true;
-            pose("Bath", true);
+            takePose(*this, Pose::ground);
             co_await scaledWait(10, 20);
         } else {
             co_await scaledWait(1, 20);
@@ -162,8 +161,8 @@ void leaveCell(Character& who) {
     if (!std::exchange(who.isJailed, false)) return;
     who.captureReason = -1;
     who.state = st::freetime;
-    who.isSitdown = who.inBasement = false;
-    who.pose("Bath", false);
+    who.inBasement = false;
+    who.standUp();
     who.isGoal = true;  // or it strolls back through the bars
     const ObjectRef door = landmark(who.main2, mark::prisonDoor);
     if (!door) return;

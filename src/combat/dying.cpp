@@ -162,10 +162,11 @@ bool canComeBack(const Character& who) { return who.isDead && (who.type != zombi
 void bringToLife(Character& who) {
     setFree(who);
     if (who.playerTorso) destroy(who.playerTorso->childNamed("Eff_Fire_Fix"));  // it may burn still
-    who.isDead = who.isExit = who.sleep = who.isJailed = who.isCrouch = false;
+    who.isDead = who.isExit = who.sleep = who.isJailed = false;
     uncover(who);
     Holding::release(who);
     growHead(who);
+    who.standUp();
     who.restoreRagDoll(true);
     keepOutOfFire(who);
     if (who.type != sakura && who.type != naoko && !isBornZombie(who.type)) dressAnew(who);
@@ -179,7 +180,6 @@ void bringToLife(Character& who) {
     if (who.anim) {
         who.anim->setEnabled(true);
         who.anim->speed = 1;
-        who.anim->set("APPREHENDED", false);
     }
     who.showBody(true);
     if (who.Baloon) who.Baloon->setOn(true);

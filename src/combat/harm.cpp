@@ -1,4 +1,5 @@
 #include "combat/harm.h"
+#include "character/poses.h"
 #include "combat/captivity.h"
 #include "combat/deeds.h"
 
@@ -173,8 +174,7 @@ void hurtUndead(Hurt& h) {
     if (h.kind.isPlain()) return;
     who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red, h.isPlayers());
     h.please(3);
-    who.isCrouch = true;  // from its first wound on it crawls
-    who.pose("ZomCrawl", true);
+    crouch(who);  // from its first wound on it crawls
     who.pose("ZomWalk", false);
 }
 

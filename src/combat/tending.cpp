@@ -2,18 +2,13 @@
 #include "combat/tending.h"
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/walking.h"
 #include "combat/beside.h"
 #include "combat/bodies.h"
 #include "ui/texts.h"
 
 namespace {
-/// On both knees.
-void kneel(Character& who, bool on) {
-    who.isCrouch = on;
-    who.pose("Crouch", on);
-}
-
 /// A body is somebody's task as long as this lives.
 struct Care {
     Ref<Character> body;
@@ -49,7 +44,7 @@ Routine<> tend(Character& who, Character& body) {
     if (isTended(body, who) && who.type != nurse) co_return leaveItToOthers(who);
     Care care(body, who);
     co_await stepBeside(who, body);
-    kneel(who, true);
+    takePose(who, Pose::crouch);
     co_await who.scaledWait(5, 5);
     if (!isBody(body)) co_return;
     who.showTalkText(filled(words("{name}さんが\n死んでる", "Oh My Gosh\n{name} is Dead!\n"),
@@ -105,7 +100,7 @@ Routine<> Character::stateGotoAccident() {
         setPace(*this, 0);
         co_await scaledWait(3, 3);
         if (Ref<Character> body = person(deadNo); body && body->isDead) co_await goToBody(*this);
-        kneel(*this, false);
+        standUp();
         NormalFace();
     }
     forgetDeed();
@@ -121,11 +116,11 @@ Routine<> helpComrade(Character& who, Character& body) {
     Care care(body, who);
     setFree(body);
     co_await stepBeside(who, body);
-    kneel(who, true);
+    takePose(who, Pose::crouch);
     co_await who.scaledWait(2, 2);
     if (isBody(body)) co_await heal(who, body);
     co_await who.scaledWait(1, 1);
-    kneel(who, false);
+    who.standUp();
 }
 
 Ref<Character> fallenComrade(Character& who) {

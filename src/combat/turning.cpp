@@ -22,7 +22,8 @@ void changeSkin(Character& who) {
 void becomeHuman(Character& who) {
     for (const Ref<Character>& led : Main::chcc)  // nobody follows a human
         if (led && led->zomMaster == who.no) led->zomMaster = -1;
-    who.zomFlag = who.isSitdown = who.isCrouch = false;
+    who.zomFlag = false;
+    takePose(who, Pose::stand);
     who.zomMaster = -1;
     who.killerFlag = who.type == killer;  // the bite had put an end to that
     constexpr float peckish = 70;
@@ -58,7 +59,7 @@ void Character::makeZombie(int no2) {
     if (who->isNoRagDoll && who->anim) {
         who->anim->setEnabled(true);
         takePose(*who, Pose::stand);
-        for (const char* held : {"Aim", "AimP", "APPREHENDED"}) who->anim->set(held, false);
+        for (const char* held : {"Aim", "AimP"}) who->anim->set(held, false);
         setPace(*who, 0);
         who->anim->set("Zombie", true);
     }

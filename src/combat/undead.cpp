@@ -5,6 +5,7 @@
 
 #include "character/elbow_room.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/privacy.h"
 #include "character/reaching.h"
 #include "character/walking.h"
@@ -130,7 +131,7 @@ void rest(Character& who) {
 Routine<> danceAlong(Character& who) {
     const auto dances = [](const Ref<Character>& master) { return master && master->isPoseDanceAnime; };
     while (who.isPoseDanceAnime && dances(masterOf(who))) co_await nextFrame();
-    who.isPoseDanceAnime = false;
+    if (who.isPoseDanceAnime) takePose(who, Pose::stand);
 }
 
 /// As far as its way leads, and on to whoever comes into sight meanwhile.

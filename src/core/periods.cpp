@@ -130,10 +130,7 @@ void refreshForMorning(Main& main, Character& who) {
     wearDayClothes(who);
     showBody(who);
     who.standUp();  // out of bed, too: else it lies where it is sent, under its quilt
-    if (who.anim) {
-        who.anim->set("speed", 0);
-        who.anim->set("APPREHENDED", false);
-    }
+    if (who.anim) who.anim->set("speed", 0);
     rest(who);
 }
 

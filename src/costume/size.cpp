@@ -153,25 +153,19 @@ void Main::dance(int no2) {
     constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance5", "Dance6", "Dance6"};
     std::string dance = dances[randomInt(0, 7)];
     if (dance == "Dance6" && !hasRoomOnTheLeft(*who)) dance = "Dance5";
-    who->anim->fadeTo(dance);
-    if (dance == "Dance6") who->anim->rootMotion = true;
-    who->isPoseDanceAnime = true;
+    takePose(*who, dance, dance == "Dance6");
 }
 
 void Main::poseOrDance(int no2) {
     Ref<Character> who = person(no2);
     if (!who || !who->anim) return;
-    constexpr const char* poses[] = {"Peace", "UsaPeace", "Pose2",  "Pose3",  "Pose4",  "Pose5",  "Pose6",
-                                     "Dance", "Dance2",   "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};
-    int pose = randomInt(0, int(std::size(poses)));
+    constexpr const char* poses[] = {"Peace",  "UsaPeace", "Pose2",  "Pose3",  "Pose4",  "Pose5",   "Pose6", "Dance",
+                                     "Dance2", "Dance3",   "Dance4", "Dance5", "Dance6", "Dance12", "Joy"};
+    const int pose = randomInt(0, int(std::size(poses)) - 1);
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
     if (hasBurden(*who)) return;  // no hand is free
     if (who->isSitdown || who->isSleep || who->isBath || sitsOnGround(*who) ||
         who->isStraddle >= 0)  // there the arms do it
         return who->anim->trigger(anyOf<const char*>({"Joy", "Greet", "Greet2", "Keirei"}));
-    if (pose == int(std::size(poses)))
-        who->anim->trigger("Joy");
-    else
-        who->anim->fadeTo(poses[pose]);
-    who->isPoseDanceAnime = true;
+    takePose(*who, poses[pose]);
 }

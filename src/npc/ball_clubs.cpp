@@ -100,7 +100,6 @@ vec3 placeToWait(Character& one, const BallClub& game, vec3 middle) {
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
     constexpr float reach = 1.5f;  // it may have rolled on since the foot was lifted
     who.playSound(Main::se27);
-    who.isCrouch = false;
     if (thing && glm::distance(thing->position(), who.object().position()) <= reach * std::max(who.titan, 1.f))
         ::kick(*thing, impulse * who.main->titanSpeed(who.no));
 }

@@ -177,8 +177,6 @@ Routine<> enjoyGoal(Character& who) {
         co_await who.stateGetItemFromDesk();
         co_await stay(who, 8, 20);
     } else if (place.contains("Bench") && who.main2) {
-        who.isCrouch = false;
-        who.pose("Crouch", false);
         who.sitDown(*who.goal);
         co_await stay(who, 20, 50);
     } else if (place.contains("Toilet03")) {

@@ -1,6 +1,7 @@
 // Free time of those who are on duty all the same: staff at their desks, the nurse, patrols, and the people of the
 // town.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -33,10 +34,7 @@ Routine<> sitInStaffRoom(Character& who) {
     who.standUp();
     while (!co_await who.walkToGoal()) who.goal = who.main->getMyDesk(who.no);
     for (;;) {
-        if (who.goal && who.goal->name().contains("Chair") && who.sitDown(*who.goal)) {
-            who.pose("SitDown", false);
-            who.pose("typing", true);
-        }
+        if (who.goal && who.goal->name().contains("Chair") && who.sitDown(*who.goal)) takePose(who, Pose::type);
         const bool keepsStore = who.type == clerk;
         if (keepsStore && who.isSitdown) co_return;
         co_await who.scaledWait(7, 20);

@@ -76,12 +76,7 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
 
         who.object().setRotation(place->rotation());
         co_await stepTo(who, place->toWorld({0, -floorBelow, 0}));
-        who.pose("Sleep", false);
-        who.pose("Crouch", false);
-        who.isCrouch = who.isPoseDanceAnime = bool(cushion);
-        who.isSitdown = !who.isCrouch;
-        who.pose("SitDown", who.isSitdown);
-        if (cushion && who.anim) who.anim->fadeTo("Seiza");
+        takePose(who, cushion ? Pose::seiza : Pose::sit);
         co_return FurnitureSeat{std::move(seat), *before};
     }
     co_return FurnitureSeat();
@@ -90,8 +85,6 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
 /// Onto the floor before it: nobody stands in the cushions, or walks off through the back.
 Routine<> leaveFurnitureSeat(Character& who, vec3 before) {
     who.standUp();
-    if (who.isPoseDanceAnime && who.anim) who.anim->fadeTo("idle");
-    who.isCrouch = who.isPoseDanceAnime = false;
     co_await stepTo(who, before);
 }
 }  // namespace

@@ -156,8 +156,7 @@ Routine<> attendLesson(Character& who) {
     };
     auto sit = [&](float often) {
         const bool writes = !chance(often) && who.titan <= 1;  // a giant has the desk in its lap
-        who.pose(writes ? "SitDown2" : "SitDown", true);
-        who.isSitdown = true;
+        takePose(who, writes ? Pose::write : Pose::sit);
         placeOn(who, *mine);
     };
     if (who.seat) {

@@ -40,7 +40,6 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
     who.stackPoint = 0;
     who.showTalkText(who.taikuNo ? lesson : club);
     who.standUp();
-    who.isCrouch = false;
     if (!place) co_return false;
     while (!co_await who.walkNear(place->position())) co_await who.scaledWait(1, 3);
     who.goalBias = vec3(0);
@@ -270,7 +269,6 @@ Routine<> Character::stateSadouClub() {
         if (isCommunicate) continue;
         showTalkText("");
         object().setPose(place, turn);
-        if (anim && !anim->playing("Seiza")) anim->fadeTo("Seiza");
-        isPoseDanceAnime = isSitdown = true;
+        if (!isAnime("Seiza")) takePose(*this, Pose::seiza);
     }
 }

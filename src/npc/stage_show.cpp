@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/walking.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -26,12 +27,6 @@ int count(F&& which) {
 int missingDancers() {
     return count([](const Character& who) { return who.livePos >= 0 && who.livePos < onStage; });
 }
-void perform(Character& who, const char* movement, bool travels) {
-    if (!who.anim) return;
-    who.anim->fadeTo(movement);
-    who.anim->rootMotion = travels;
-    who.isPoseDanceAnime = true;
-}
 
 /// Most of the audience stands there.
 bool isFull() {
@@ -47,7 +42,7 @@ Routine<> watchShow(Character& who, ObjectRef stage) {
         if (who.anim && chance(0.05f))
             who.anim->trigger("Greet2");
         else if (who.isAnime("idle"))
-            perform(who, "Pose11", false);
+            takePose(who, "Pose11");
         who.showTalkText(!who.sex && chance(0.05f) ? words("きゃー", "Yahaa!") : "");
         co_await seconds(2);
     }
@@ -90,7 +85,7 @@ Routine<> danceOnStage(Character& who, ObjectRef stage) {
         hasNoTimeToTalk();
         if (who.isCommunicate || who.isAnime(dance) || !isOnBeat()) continue;
         who.object().setPose(place, stage->rotation());
-        perform(who, dance, true);
+        takePose(who, dance, true);
     }
 }
 }  // namespace

@@ -1,4 +1,5 @@
 // What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/played_time.h"
 #include "engine/animation/animator.h"
@@ -217,7 +218,7 @@ void hitLooseBall(Moment& now) {
     for (const Loose& one : looseBalls) {
         if (!isInReach(now.player, one)) continue;
         if (!now.offer(wording(one.japanese, one.second))) return;
-        now.player.isCrouch = false;
+        crouch(now.player, false);
         now.player.anim->trigger(one.hit == &Character::kick && chance(0.3f) ? "Kick2" : one.movement);
         return now.player.later(0.4f, one.hit);
     }

@@ -70,8 +70,7 @@ void stepOnto(Character& player, const Hit& ground) {
     // Neither stops: whoever runs in would be out on the other side.
     player.stickWaits = isOneOf(floor, {"liftFloor", "Tram"});
     if (!animal) return;
-    player.anim->fadeTo("Seiza");
-    player.isPoseDanceAnime = true;
+    takePose(player, "Seiza");
 }
 
 void feelGround(Character& player) {

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "combat/pursuit.h"
@@ -122,11 +123,10 @@ void Character::GameOver0() {
     start(ItemDrop(false));
     if (isDead || !anim) return;
     anim->set("speed", 0);
-    for (const char* held : {"Crouch", "Aim", "AimP"}) anim->set(held, false);
+    for (const char* held : {"Aim", "AimP"}) anim->set(held, false);
     if (!rests(*this)) {
         bow(*this);
-        isCrouch = true;
-        anim->set("APPREHENDED", true);
+        takePose(*this, Pose::bow);
     }
     showTalkText(words("ごめんなさい", "I'm sorry"));
 }

@@ -1,6 +1,7 @@
 // Jumps, vaults, and a chair that is gone when somebody sits on it.
 #include "character/character.h"
 #include "character/claims.h"
+#include "character/poses.h"
 #include "combat/deeds.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -93,16 +94,15 @@ Routine<> Character::slipDown(ObjectRef chairObject) {
     }
     {
         Holding still(*sitter, &Character::wait);
-        sitter->isSitdown = false;
+        sitter->standUp();
         sitter->seat.giveBack();
-        sitter->anim->fadeTo("SlipDown");
-        sitter->isPoseDanceAnime = true;
-        sitter->showTalkText(words("うわっ!", "Oops!"));
-        sitter->killedVoice();
-        co_await seconds(4);
+        {
+            const Posing lies(*sitter, "SlipDown");
+            sitter->showTalkText(words("うわっ!", "Oops!"));
+            sitter->killedVoice();
+            co_await seconds(4);
+        }
         if (!sitter) co_return;
-        for (const char* pose : {"SitDown", "SitDown2", "SitDown3"}) sitter->anim->set(pose, false);
-        sitter->anim->fadeTo("idle");
         sitter->object().setRotation(yaw(object().angles().y));
         sitter->anim->trigger("Surprised");
         sitter->LookAtNow(no);

@@ -28,8 +28,7 @@ void fitController(Character& player) {
     const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {
         if (capsule.height >= standing) return;
-        player.isCrouch = true;
-        player.pose("Crouch", true);
+        crouch(player);
         player.sitType = 1;
         return;
     }

@@ -70,18 +70,14 @@ void leavePlaces(Character& player) {
     leaveSwings(player);
     main.playMusic = -1;
     player.ordered = {};
-    player.isSitdown = false;
-    if (player.anim->playing("Seiza") || player.anim->playing("Sleep2")) player.anim->fadeTo("idle");
 }
 
 void endPoses(Character& player) {
+    riseToWalk(player);
     Animator& anim = *player.anim;
-    if (player.isBath || player.isSleep || player.isPoseDanceAnime) takePose(player, Pose::stand);
-    player.isSitdown = false;
-    player.sitType = 0;
     anim.set("AnimSpeed", 1);
+    anim.set("Hitter", false);
     endMovements(anim);
-    for (const char* pose : {"APPREHENDED", "Hitter"}) anim.set(pose, false);
 }
 
 vec3 slide(Character& player, vec3 by) {

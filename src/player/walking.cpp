@@ -116,10 +116,10 @@ bool hasRoomToLie(const Character& player) {
 
 void flyLevel(Character& player) {
     Animator& anim = *player.anim;
-    for (const char* pose : {"Aim", "AimP", "Crouch", "Swim"}) anim.set(pose, false);
+    for (const char* pose : {"Aim", "AimP", "Swim"}) anim.set(pose, false);
     anim.set("FlyMove", hasRoomToLie(player) ? 3 : 2);
     anim.set("speed", 0);
-    player.isCrouch = false;
+    crouch(player, false);
     bool broom = holds(player, "Broom") || (player.holdItem2 && player.holdItem2->name() == "Broom");
     player.speed *= broom ? 3 : 1.5f;
     player.upspeed = 0;
@@ -236,8 +236,7 @@ void ride(Character& player) {
             turnBy(player, player.ax);
         else
             player.object().setRotation(lookYaw(wayOf(player), player.object().rotation()));
-        player.anim->fadeTo("Onbu");
-        player.isPoseDanceAnime = true;
+        takePose(player, "Onbu");
         if (!steers(player) || player.ay > 0) way += player.object().forward() * (player.speed * giant);
     }
     stepAmongOthers(player, way);

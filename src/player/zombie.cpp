@@ -17,9 +17,7 @@ void Character::zombieControl() {
     const bool byGyro = gyroView(), keepsBearing = byGyro || main->env1.Fps, walks = pushesStick(*this);
     if (walks) {
         leavePlaces(*this);
-        const bool crawls = isCrouch;
         endPoses(*this);
-        isCrouch = crawls;
     }
     if (byGyro) turnBy(*this, ax2);
     const float push = keepsBearing ? ay * ay : ax * ax + ay * ay, fastest = byGyro ? mostByGyro : most;

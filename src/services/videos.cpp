@@ -2,6 +2,7 @@
 
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/dying.h"
 #include "combat/fire.h"
 #include "combat/police.h"
@@ -113,8 +114,7 @@ void AdsScript::revivePlayer() {
         if (!c || c == player || !isHuman(*c)) continue;
         if (!Character::isTeacher(c->type) && !isRowdy(c->type, c->sex) && !keepsOrder(c->clubNo)) continue;
         c->murderNo = -1;
-        c->isCrouch = false;
-        if (c->anim) c->anim->set("Crouch", false);
+        crouch(*c, false);
         c->exclaim(words("運がいいね！", "Lucky you!"));
     }
 }

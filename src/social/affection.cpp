@@ -116,36 +116,21 @@ void enjoy(Character& who, const Character& other, int points) {
     changeRating(who, other, float(points / 2));
 }
 
-void strike(const Ref<Character>& who, const char* pose) {
-    if (!who->anim) return;
-    who->anim->fadeTo(pose);
-    who->isPoseDanceAnime = true;
-}
-/// Whoever fell asleep, froze or was carried off meanwhile has another pose by now.
-void relax(const Ref<Character>& who) {
-    if (!who || !isUp(*who)) return;
-    who->isPoseDanceAnime = false;
-    if (who->anim) who->anim->fadeTo("idle");
-}
-
 /// In each other's arms: whatever ends it, it is over for both. What they hold isn't seen meanwhile: it would stick in
 /// the other one.
 struct Embrace {
-    Embrace(const Together& both, const char* pose) : both(both), things{both.one->holdItem, both.other->holdItem} {
+    Embrace(const Together& both, const char* pose)
+        : one(*both.one, pose), other(*both.other, pose), things{both.one->holdItem, both.other->holdItem} {
         show(false);
-        strike(both.one, pose), strike(both.other, pose);
     }
     Embrace(const Embrace&) = delete;
     Embrace& operator=(const Embrace&) = delete;
-    ~Embrace() {
-        show(true);
-        relax(both.one), relax(both.other);
-    }
+    ~Embrace() { show(true); }
     void show(bool on) const {
         for (const ObjectRef& thing : things)
             if (thing) thing->setOn(on);
     }
-    const Together& both;
+    const Posing one, other;
     const ObjectRef things[2];
 };
 

@@ -3,6 +3,7 @@
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/size.h"
 #include "engine/animation/animator.h"
@@ -49,14 +50,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     who.ax = who.ay = 0;
     if (who.anim)
         for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // nobody walks or sweeps on
-    if (sitsBefore(who, other)) takePose(who, Pose::stand);
-    if (strikesPose(who)) {
-        who.isPoseDanceAnime = false;
-        if (who.anim) {
-            who.anim->rootMotion = false;
-            who.anim->fadeTo("idle");
-        }
-    }
+    if (strikesPose(who) || sitsBefore(who, other)) takePose(who, Pose::stand);
     who.LookAtTarget(other.no);
     who.isCommunicate = true;
     who.talk = talk;

@@ -61,12 +61,8 @@ Routine<> targeted(Ref<Character> who) {
     who->LookAtNow(Character::playerNo);
     who->showTalkText("やばたにえん");
     who->personalSpace();
-    if (who->anim) who->anim->fadeTo("Pose8");
-    who->isPoseDanceAnime = true;
+    const Posing shrinks(*who, "Pose8");
     co_await seconds(5);
-    if (!isHere(who)) co_return;
-    who->isPoseDanceAnime = false;
-    if (who->anim) who->anim->fadeTo("idle");
 }
 
 bool givesContacts(const Character& who) { return isOfSchool(who.type) || isDelinquent(who.type); }

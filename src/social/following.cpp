@@ -31,10 +31,7 @@ bool sitsInClass(const Character& who) {
 }
 }  // namespace
 
-bool invitesToSit(const Character& who) {
-    const bool kneels = who.isPoseDanceAnime && who.seat && who.anim && who.anim->playing("Seiza");  // at a low table
-    return (who.isSitdown || kneels || (who.isCrouch && who.isPoseDanceAnime)) && !sitsInClass(who);
-}
+bool invitesToSit(const Character& who) { return who.isSitdown && !sitsInClass(who); }
 
 bool isInCompany(vec3 place, const Character& leader) {
     constexpr float near = 4;
@@ -176,10 +173,8 @@ struct Following {
 void Following::copyLeader() {
     // Whoever is under arrest counts as low, but stands. Nobody dives for as long as the leader can, and a giant's
     // knees would be on either side of it.
-    const bool isLow =
-        ahead().isCrouch && (ahead().isPoseDanceAnime || (ahead().anim && ahead().anim->value("Crouch") > 0));
-    who.isCrouch = isLow && who.waterDepth() == 0 && areOfOneSize(who, ahead());
-    who.pose("Crouch", who.isCrouch && !who.isPoseDanceAnime);
+    const bool isLow = ahead().anim && ahead().anim->value("Crouch") > 0;
+    crouch(who, isLow && !who.isPoseDanceAnime && who.waterDepth() == 0 && areOfOneSize(who, ahead()));
     patience -= frameTime;
     if (hasGoneToBed(ahead())) patience = 0;
     constexpr float byThePool = 30;
@@ -305,7 +300,7 @@ Routine<> Character::stateFollowMe() {
         showTalkText(words("待ってよ", "please\nwait"));
         angrySakura();
     }
-    isCrouch = false;
+    crouch(*this, false);
     if (now.isAsked() && now.mustLearn()) {  // and comes back at the end of it
         showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
         co_await seconds(2);

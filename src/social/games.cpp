@@ -15,29 +15,18 @@
 #include "world/games/balls.h"
 
 namespace {
-void show(Character& who, Hand hand) {
+/// Holds it out.
+Posing show(Character& who, Hand hand) {
     constexpr const char* poses[] = {"JankenGu", "JankenChoki", "JankenPa"};
-    if (who.anim && !who.isSitdown) {
-        who.anim->fadeTo(poses[size_t(hand)]);
-        who.isPoseDanceAnime = true;
-    }
     who.showTalkText(hand == Hand::rock       ? words("グー", "Rock")
                      : hand == Hand::scissors ? words("チョキ", "Scissors")
                                               : words("パー", "Paper"));
-}
-
-/// Takes the hand down.
-void end(Character& who, const std::string& text) {
-    if (who.anim && !who.isSitdown) {
-        who.isPoseDanceAnime = false;
-        who.anim->fadeTo("idle");
-    }
-    who.showTalkText(text);
+    return {who, poses[size_t(hand)]};
 }
 
 void settle(Character& who, int amount, const std::string& text) {
     constexpr uint32_t yellow = 0xFFEB04, red = 0xFF0000;
-    end(who, text);
+    who.showTalkText(text);
     if (who.anim && !who.isSitdown) who.anim->trigger(amount > 0 ? "Joy" : "Sad");
     who.pointText((amount > 0 ? "+" : "-") + priceText(std::abs(amount)), amount > 0 ? yellow : red);
     who.money += amount;
@@ -50,11 +39,14 @@ std::string winning(int inARow) {
 
 Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, Hand theirs) {
     constexpr int stake = 100, prize = 300;
-    co_await seconds(3);
+    {
+        const Posing one = show(*other, theirs), two = show(*player, mine);
+        co_await seconds(3);
+    }
     if (!isHere(player) || !isHere(other)) co_return;
     const int lead = (int(theirs) - int(mine) + 3) % 3;
     if (lead == 0) {
-        for (const Ref<Character>& who : {player, other}) end(*who, words("あいこ", "Draw"));
+        for (const Ref<Character>& who : {player, other}) who->showTalkText(words("あいこ", "Draw"));
     } else if (lead == 1) {
         player->jankenCombo++;
         const int won = prize * player->jankenCombo;
@@ -70,8 +62,6 @@ Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, H
 
 void playJanken(Character& player, Character& other, Hand hand) {
     const Hand theirs = Hand(randomInt(0, 2));
-    show(other, theirs);
-    show(player, hand);
     player.main->start(jankenResult(player, hand, other, theirs));
 }
 

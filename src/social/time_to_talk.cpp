@@ -84,8 +84,7 @@ bool Talkable(const Character& who, const Character& asking) {
     const bool isForPlayer = isPlayer(who) || isPlayer(asking);
     auto isMeant = [](const Character& one) { return isAddressed(one) || isApproached(one); };
     // Who sneak along are close together, and quiet.
-    auto sneaks = [](const Character& one) { return one.isCrouch && !one.isPoseDanceAnime; };
-    auto keepsQuiet = [&](const Character& one) { return isMeant(one) || getsUp(one) || sneaks(one); };
+    auto keepsQuiet = [&](const Character& one) { return isMeant(one) || getsUp(one) || one.isCrouch; };
     if (!isForPlayer && (keepsQuiet(who) || keepsQuiet(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
     if (who.isMobile || asking.isMobile || hasCustomer(who) || hasCustomer(asking)) return false;

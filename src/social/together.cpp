@@ -20,15 +20,15 @@ namespace {
 /// None for whoever stands.
 std::optional<Pose> restOf(const Character& who) {
     if (!who.anim) return {};
-    if (who.isSitdown) {  // on a chair, unless it is on the ground
+    if (who.isSitdown) {
         constexpr std::pair<const char*, Pose> others[] = {
-            {"typing", Pose::type}, {"SitDown3", Pose::squat}, {"Bath", Pose::ground}};
+            {"SitDown2", Pose::write}, {"typing", Pose::type}, {"SitDown3", Pose::squat}};
         for (const auto& [movement, pose] : others)
             if (who.anim->value(movement) > 0) return pose;
-        return who.anim->playing("Seiza") ? Pose::kneel : Pose::sit;
+        return who.anim->playing("Seiza") ? Pose::seiza : Pose::sit;
     }
     if (!who.seat || !who.isPoseDanceAnime) return {};
-    return who.anim->playing("Sleep2") ? Pose::lie : who.anim->playing("Seiza") ? Pose::kneel : Pose::soak;
+    return who.anim->playing("Sleep2") ? Pose::lie : Pose::soak;
 }
 }  // namespace
 

@@ -1,5 +1,6 @@
 // At the shrine people pray, and then enjoy the grounds; a girl who lives there receives them.
 #include "character/claims.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
@@ -27,10 +28,8 @@ void putOnYukata(Character& who) {
 Routine<> pray(Character& who) {
     Holding still(who, &Character::wait);
     co_await who.scaledWait(1, 5);
-    if (who.anim) who.anim->fadeTo("Pose7");
-    who.isPoseDanceAnime = true;
+    const Posing prays(who, "Pose7");
     co_await stay(who, 10, 20);
-    takePose(who, Pose::stand);
 }
 }  // namespace
 

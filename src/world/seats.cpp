@@ -132,7 +132,7 @@ void placeOn(Character& who, const Object& place, Pose pose) {
 void settle(Character& who, const Object& place) {
     constexpr std::pair<const char*, Pose> rests[] = {{"typingChair", Pose::type}, {"pianoChair", Pose::type},
                                                       {"desk", Pose::type},        {"bathChair", Pose::soak},
-                                                      {"loungeChair", Pose::lie},  {"kaguChair6", Pose::kneel}};
+                                                      {"loungeChair", Pose::lie},  {"kaguChair6", Pose::seiza}};
     Pose pose = Pose::sit;
     for (const auto& [name, rest] : rests)
         if (place.name() == name) pose = rest;

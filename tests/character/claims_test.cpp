@@ -52,6 +52,31 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
     CHECK(!second->freeze);
 }
 
+TEST_CASE_FIXTURE(Room,
+                  "a pose ends with what it was struck for, unless somebody sits or has begun another one since") {
+    Ref<Character> who = add(3, {}, {0, 0, 0});
+    frames(1);
+    {
+        const Posing peace(*who, "Peace");
+        CHECK(who->isPoseDanceAnime);
+    }
+    CHECK_FALSE(who->isPoseDanceAnime);
+    {
+        auto first = std::make_unique<Posing>(*who, "Peace");
+        const Posing second(*who, "Pose2");
+        first.reset();
+        CHECK(who->isPoseDanceAnime);
+        takePose(*who, Pose::sit);
+        const Posing third(*who, "Peace");
+        CHECK_FALSE(who->isPoseDanceAnime);
+    }
+    CHECK(who->isSitdown);
+    takePose(*who, Pose::stand);
+    const Posing last(*who, "Peace");
+    who->object().destroy();
+    frames(1);
+}
+
 TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there to sleep, whatever it is called") {
     const vec3 place(3, 0.4f, 0);
     const ObjectRef bed = createObject("bed"), same = createObject("lying place");

@@ -47,7 +47,7 @@ TEST_CASE("at a low table a guest kneels opposite the player") {
     guest.object().setPosition(at + vec3(2, 0, 3));
     send(guest, st::FollowMe, leader);
     trip.pass(12);
-    CHECK(guest.isCrouch);
+    CHECK((guest.isSitdown && guest.isAnime("Seiza")));
     CHECK(apart(guest, leader) > 1);
     CHECK(apart(guest, leader) < 1.4f);
     CHECK(glm::dot(guest.object().forward(), leader.object().forward()) < -0.9f);

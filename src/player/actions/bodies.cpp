@@ -161,8 +161,7 @@ void patShoulders(Moment& now) {
 // --- what is in the hands
 
 Routine<> throwBody(Character& player, int slot) {
-    player.isCrouch = false;
-    player.pose("Crouch", false);
+    crouch(player, false);
     co_await nextFrame();
     player.anim->trigger("Swing3");
     co_await nextFrame();

@@ -110,7 +110,6 @@ void standUp(Moment& now) {
     Character& player = now.player;
     if ((!isLow(player) && !isOnSeat(player)) || hasBurden(player) || !now.press(upLine(player))) return;
     getUp(player);
-    player.sitType = 0;
     fitController(player);
 }
 

@@ -4,6 +4,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
@@ -63,7 +64,6 @@ void slideDown(Character& who, vec3 top) {
     if (!body) return;
     ring->add<Float>()->rider = &who;
     strapIn(who, ring, seat, quat(1, 0, 0, 0), false);
-    if (who.anim) who.anim->fadeTo("Pose9");
-    who.isPoseDanceAnime = true;
+    takePose(who, "Pose9");
     body->push({who.sex ? 5 : 4, 0, 0});
 }
