@@ -13,6 +13,7 @@
 #include "npc/events.h"
 #include "social/conversations.h"
 #include "ui/missions.h"
+#include "world/games/crane.h"
 
 void Character::showTalkText(const std::string& text) {
     if (type == zombie || !Fukidasi) return;
@@ -65,7 +66,8 @@ vec3 overHead(const Character& who) {
     if (who.isCrouch && who.isAnime("APPREHENDED")) return {0, 1.5f, 0.4f};  // bowed
     if (who.isCrouch || who.sitType > 0) return {0, 1.2f, 0.3f};
     if (who.isSitdown) return {0, 1.4f, 0.2f};
-    const vec3 usual = who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
+    vec3 usual = who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
+    if (isPlush(who.holdItem2)) usual.y += 0.2f;  // it sits there
     if (!hasChalk(who)) return usual;
     // On the side where nothing is written, whether she looks at the board or at the class.
     constexpr float aside = 0.4f;
