@@ -100,6 +100,12 @@ bool livesIn(const Character& who, const Building& house) {
     return bed ? indoorsAt(bed->position()).house == &house : isPlayer(who);
 }
 
+bool isShared(const Building& house, const Character& who) {
+    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &who && isAlive(*one) && house.roomAt(one->object().position());
+    });
+}
+
 bool isAtOwnHome(const Character& who) {
     const Indoors room = indoorsAt(who.object().position());
     return room && room.house->isHome && livesIn(who, *room.house);

@@ -20,6 +20,8 @@ bool liesInBed(const Character& who);
 Ref<Character> sleeperBeside(const Character& who);
 bool livesIn(const Character& who, const Building& house);
 bool isAtOwnHome(const Character& who);
+/// Is anybody else in that house, up or in bed?
+bool isShared(const Building& house, const Character& who);
 /// In whoever's home, but for the basement.
 bool isAtHome(const Character& who);
 /// Any of these but a home.

@@ -60,14 +60,11 @@ bool isDisguise(const Character& who, int outfit) {
 /// With others in somebody's home, up or in bed, or in a changing room.
 bool isAmongOthersIndoors(const Character& who) {
     constexpr float room = 10;
-    const Indoors here = indoorsAt(who.object().position());
-    const bool isHome = here && here.house->isHome;
-    if (!isHome && !who.inDressingArea) return false;
-    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &who && isAlive(*one) &&
-               (isHome ? here.house->roomAt(one->object().position()) != nullptr
-                       : one->inDressingArea && apart(*one, who) < room);
-    });
+    if (const Indoors here = indoorsAt(who.object().position()); here && here.house->isHome)
+        return isShared(*here.house, who);
+    return who.inDressingArea && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+               return one && one != &who && isAlive(*one) && one->inDressingArea && apart(*one, who) < room;
+           });
 }
 }  // namespace
 

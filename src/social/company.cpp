@@ -72,8 +72,7 @@ bool fallsBehind(const Character& who) {
     constexpr float near = 5;
     Ref<Character> leader = person(who.leaderNo);
     return leader && !who.isBus && who.talkingNo != leader->no && comesAlong(who, *leader) &&
-           (glm::distance(who.object().position(), leader->object().position()) > near ||
-            isInSwingsWay(who, *leader)) &&
+           (glm::distance(who.object().position(), leader->object().position()) > near || isTooNear(who, *leader)) &&
            mayFollow(who, *leader);
 }
 

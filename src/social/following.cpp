@@ -225,7 +225,7 @@ Routine<> stayBeside(Following& now) {
     if (timeNow() - now.answered > readable) now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
-    while (now.goesOn() && now.away() < now.room() && !isInSwingsWay(now.who, now.ahead()) && now.mayComeIn() &&
+    while (now.goesOn() && now.away() < now.room() && !isTooNear(now.who, now.ahead()) && now.mayComeIn() &&
            !now.hasStreetShoes()) {
         if (now.looksForSeat()) {  // and stays where it is when there is none
             co_await sitAlong(now.who, now.leader);

@@ -20,16 +20,22 @@
 
 namespace {
 bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
+
+/// A grown-up beside a pupil who sits or lies on the ground, or the other way round.
+bool looksDownOn(const Character& who, const Character& leader) {
+    return leader.sitType > 0 && !lookOfOneAge(who, leader);
+}
 }  // namespace
 
 bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
 bool needsRoom(const Character& leader, const Character& who) {
-    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who);
+    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who) || looksDownOn(who, leader);
 }
 
-bool isInSwingsWay(const Character& who, const Character& leader) {
+bool isTooNear(const Character& who, const Character& leader) {
     constexpr float reach = 1.7f;
-    return isOnSwing(leader) && glm::distance(who.object().position(), leader.object().position()) < reach;
+    return (isOnSwing(leader) || looksDownOn(who, leader)) &&
+           glm::distance(who.object().position(), leader.object().position()) < reach;
 }
 
 Ref<Character> sweetheartOf(const Character& who) {
@@ -94,8 +100,7 @@ vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual)
     const bool isInside = isBehindWalls(leader, who);
     const vec3 to = who.object().position() - leader.object().position();
     const vec3 right = isInside ? carrierOf(leader)->right() : leader.object().right();
-    if (needsRoom(leader, who))
-        return right * std::copysign(leader.isMobile || isInside ? 3.2f : 2.1f, glm::dot(to, right));
+    if (needsRoom(leader, who)) return right * std::copysign(isOnSwing(leader) ? 2.1f : 3.2f, glm::dot(to, right));
     return holdHands(who, leader) ? normalized(flat(to)) * close
                                   : onThisSide(leader.object().position(), usual * spaceBetween(who, leader));
 }

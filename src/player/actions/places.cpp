@@ -4,6 +4,7 @@
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
@@ -21,6 +22,7 @@
 #include "world/doors.h"
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
+#include "world/scenery/building.h"
 
 namespace {
 // --- in the infirmary and the staff room
@@ -124,13 +126,20 @@ void cook(Moment& now) {
     player.timer6 = 7;
 }
 
+/// At home, or where nobody is in.
+bool mayBatheIn(const Character& player, const Object& tub) {
+    const Indoors room = indoorsAt(tub.position());
+    return !room || livesIn(player, *room.house) || !isShared(*room.house, player);
+}
+
 void bathe(Moment& now) {
     Character& player = now.player;
     if (player.isBath || player.isSitdown || player.isJump) return;
     ObjectRef tub;
     for (size_t place : {point::bath, point::bath0})
         if (now.at(now.main.pointAt(place), 1.3f)) tub = now.main.pointAt(place);
-    if (!tub || isTaken(*tub, player) || !now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
+    if (!tub || isTaken(*tub, player) || !mayBatheIn(player, *tub)) return;
+    if (!now.offer(wording("(A)風呂に入る", "(A)Take a bath"))) return;
     player.seat = takeSeat(player, tub);
     setDownBeside(player, player.object());
     takePose(player, Pose::bathe);
