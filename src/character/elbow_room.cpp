@@ -1,6 +1,7 @@
 // How much room two leave each other who walk or stand. Other distances belong to what people do: talks and company
 // have theirs in social/, large and small people in costume/size.h, and whoever lies, kneels or is carried in combat/.
 #include <algorithm>
+#include <array>
 #include <optional>
 
 #include "character/aboard.h"
@@ -40,42 +41,70 @@ float roomBetween(const Character& who, bool isLow, const Character& other, bool
     return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : usual;
 }
 
-/// Everybody's, once a frame: most people are far away from most others.
-struct Place {
-    float x = 1e9f, z = 1e9f, size = 1;
+/// Eight people, at whom the processor looks together.
+struct Places {
+    static constexpr size_t each = 8;
+    std::array<float, each> x, z;
+
+    /// In a square.
+    bool isNear(size_t one, vec3 here, float far) const {
+        return std::max(std::abs(x[one] - here.x), std::abs(z[one] - here.z)) <= far;
+    }
+    bool isAnyNear(vec3 here, float far) const {
+        int near = 0;
+        for (size_t one = 0; one < each; one++) near |= isNear(one, here, far);
+        return near;
+    }
 };
-const std::vector<Place>& placesNow() {
-    static std::vector<Place> places;
+/// Where everybody is, read once a frame: most people are far away from most others.
+struct Crowd {
+    std::vector<Places> places;
+    float largest = 1;
+};
+const Crowd& crowdNow() {
+    static Crowd crowd;
     static long readAt = -1;
-    if (std::exchange(readAt, frameNumber()) == frameNumber() && places.size() == Main::chcc.size()) return places;
-    places.assign(Main::chcc.size(), Place());
-    for (size_t i = 0; i < places.size(); i++)
+    static size_t people = 0;
+    const bool isOld = std::exchange(readAt, frameNumber()) == frameNumber();
+    if (std::exchange(people, Main::chcc.size()) == Main::chcc.size() && isOld) return crowd;
+    Places nobody;
+    nobody.x.fill(1e9f), nobody.z.fill(1e9f);
+    crowd.places.assign((people + Places::each - 1) / Places::each, nobody);
+    crowd.largest = 1;
+    for (size_t i = 0; i < people; i++)
         if (const Character* one = Main::chcc[i].get()) {
             const vec3 at = one->object().position();
-            places[i] = {at.x, at.z, std::max(1.f, one->titan)};
+            Places& places = crowd.places[i / Places::each];
+            places.x[i % Places::each] = at.x, places.z[i % Places::each] = at.z;
+            crowd.largest = std::max(crowd.largest, one->titan);
         }
-    return places;
+    return crowd;
 }
 
-/// Calls `body` for each neighbour that is so near to `who`, or would be if it stood `here`; in a square.
+/// Calls `body` for each neighbour that is so near to `who`, or would be if it stood `here`; in a square. Round a giant
+/// there is more room.
 template <class F>
 void forNear(const Character& who, vec3 here, float reach, F&& body) {
     constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head; since the frame began nobody went farther
-    const auto isWithin = [](float x, float z, float room) { return std::abs(x) <= room && std::abs(z) <= room; };
     std::optional<bool> isLow;
-    const std::vector<Place>& places = placesNow();
-    for (size_t i = 0; i < places.size(); i++) {
-        const float far = reach * std::max(who.titan, places[i].size);  // round a giant there is more room
-        if (!isWithin(places[i].x - here.x, places[i].z - here.z, far + stoops)) continue;
-        const Character* one = Main::chcc[i].get();
-        if (!one || one == &who || !isAlive(*one) || one->object().parent()) continue;
-        vec3 way = one->object().position() - here;
-        if (std::abs(way.y) > 1) continue;
-        const bool isOtherLow = isBentLow(*one);
-        if (isOtherLow) way = belowHead(*one) - here - (belowHips(who) - who.object().position());
-        if (!isWithin(way.x, way.z, far)) continue;
+    const auto look = [&](const Character& one) {
+        const float far = reach * std::max({1.f, who.titan, one.titan});
+        vec3 way = one.object().position() - here;
+        if (&one == &who || !isAlive(one) || one.object().parent() || std::abs(way.y) > 1) return;
+        const bool isOtherLow = isBentLow(one);
+        if (isOtherLow) way = belowHead(one) - here - (belowHips(who) - who.object().position());
+        if (std::max(std::abs(way.x), std::abs(way.z)) > far) return;
         if (!isLow) isLow = isBentLow(who);
-        body(Neighbour{*one, way, isOtherLow, roomBetween(who, *isLow, *one, isOtherLow)});
+        body(Neighbour{one, way, isOtherLow, roomBetween(who, *isLow, one, isOtherLow)});
+    };
+    const Crowd& crowd = crowdNow();
+    const float farthest = reach * std::max(who.titan, crowd.largest) + stoops;
+    for (size_t i = 0; i < crowd.places.size(); i++) {
+        const Places& places = crowd.places[i];
+        if (!places.isAnyNear(here, farthest)) continue;
+        for (size_t one = 0; one < Places::each; one++)
+            if (places.isNear(one, here, farthest))
+                if (const Character* near = Main::chcc[i * Places::each + one].get()) look(*near);
     }
 }
 template <class F>

@@ -7,7 +7,7 @@ float Character::waterDepth() const {
     return inWater || isSwim || at.z < seaBegins ? std::max(waterSurface - at.y, 0.f) : 0;
 }
 
-bool isOpenSea(vec3 at, const Character& who) { return at.y <= swimmersFeet(who) && at.z < openSea; }
+bool isOpenSea(vec3 at, const Character& who) { return at.z < openSea && at.y <= swimmersFeet(who); }
 
 bool Character::inSeaWater(int no2) {
     Ref<Character> c = person(no2);

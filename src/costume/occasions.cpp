@@ -33,7 +33,7 @@ bool hasCompany(const Character& who, const Indoors& room) {
 bool isAtBathOrHome(const Character& who) {
     const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // and may have been dragged off
     const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
-    if (here.z < seaBegins) return true;
+    if (here.z < seaBegins || (who.inPool && !isLimp)) return true;
     if (const Indoors room = indoorsAt(here); room && room.house->isHome)
         return (!isPlayer(who) || livesIn(who, *room.house)) && !hasCompany(who, room);
     constexpr float round = 0.3f;

@@ -23,9 +23,12 @@ private:
         if (!player || !player->playerHead || !eye) return false;
         const vec3 middle = player->playerHead->position() + vec3(0, head, 0) * sizeOf(*player);
         const vec3 aside = eye->object().right() * head * sizeOf(*player);
+        const vec4 area = board.rectangle();
         for (float side : {-1.f, 0.f, 1.f}) {
             const vec3 at = eye->toScreen(middle + aside * side);
-            if (at.z > ownEyes && board.contains({at.x, screen::size().y - at.y})) return true;
+            const float up = screen::size().y - at.y;
+            const bool isBehind = at.x >= area.x && at.x < area.z && up >= area.y && up < area.w;
+            if (at.z > ownEyes && isBehind) return true;
         }
         return false;
     }

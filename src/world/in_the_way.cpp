@@ -63,7 +63,8 @@ void InTheWay::onFrame() {
     doze(often);
     const vec3 at = object().position();
     const float turn = yawOf(object().forward());
-    const bool isCarried = bool(object().getAbove<Character>());
+    const ObjectRef holder = object().parent();
+    const bool isCarried = holder && holder->getAbove<Character>();
     if (isCarried || glm::distance(at, at_) >= moved || std::abs(angleBetween(turn, turn_)) >= turned) {
         open();
         at_ = at, turn_ = turn, since_ = timeNow();
