@@ -9,6 +9,7 @@
 #include "character/walking.h"
 #include "character/water.h"
 #include "combat/bodies.h"
+#include "costume/occasions.h"
 #include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
@@ -21,20 +22,20 @@
 namespace {
 bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
 
-/// A grown-up beside a pupil who sits or lies on the ground, or the other way round.
-bool looksDownOn(const Character& who, const Character& leader) {
-    return leader.sitType > 0 && !lookOfOneAge(who, leader);
+/// A grown-up beside a pupil who sits or lies on the ground or is dressed to swim, or the other way round.
+bool keepsOff(const Character& who, const Character& leader) {
+    return (leader.sitType > 0 || wearsForBathOrBed(leader) || wearsForBathOrBed(who)) && !lookOfOneAge(who, leader);
 }
 }  // namespace
 
 bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
 bool needsRoom(const Character& leader, const Character& who) {
-    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who) || looksDownOn(who, leader);
+    return leader.isMobile || isOnSwing(leader) || isBehindWalls(leader, who) || keepsOff(who, leader);
 }
 
 bool isTooNear(const Character& who, const Character& leader) {
     constexpr float reach = 1.7f;
-    return (isOnSwing(leader) || looksDownOn(who, leader)) &&
+    return (isOnSwing(leader) || keepsOff(who, leader)) &&
            glm::distance(who.object().position(), leader.object().position()) < reach;
 }
 
