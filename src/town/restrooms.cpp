@@ -92,12 +92,13 @@ bool canLeave(const Character& who) {
 
 std::string whereRestroomIs(const Character& who) {
     if (who.urine < urgent) return {};
-    return who.sex
-               ? words("トイレは1階、職員室の先の角を曲がったところ。\n自宅にもある",
-                       "The restroom is on 1F, past the staff room and\nround the corner. There is one at home, too")
-               : words("トイレは1階、職員室の先の角を曲がったところ。\nカフェの横と、自宅にもある",
-                       "The restroom is on 1F, past the staff room and\nround the corner. Others: by the cafe, and at "
-                       "home");
+    return who.sex ? words("学校のトイレは1階、職員室の先の角を曲がったところ。\n自宅にもある",
+                           "At school the restroom is on 1F, past the staff\nroom and round the corner. There is one "
+                           "at home, too")
+                   : words("学校のトイレは1階、職員室の先の角を曲がったところ。\nカフェの横と、自宅にもある",
+                           "At school the restroom is on 1F, past the staff\nroom and round the corner. Others: by the "
+                           "cafe, and at "
+                           "home");
 }
 
 void feelBladder(Character& player) {

@@ -90,7 +90,7 @@ bool isHiddenBySister(const Object& panel) {
 void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widget, Object& above) {
     const std::string& name = widget.above.empty() ? widget.below : widget.above;
     if (name.empty()) return;
-    ObjectRef other = above.childNamed(name);
+    ObjectRef other = above.findPath(name, true);
     if (const ObjectRef group = above.parent(); !other && group) other = group->childNamed(name);
     if (!other) return;
     const Place there = other->parent() == &above ? UiParts::within(parent, *other) : UiParts::of(*other);
@@ -100,14 +100,6 @@ void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widge
         laid.anchor.y = (gone ? there.high.y : there.low.y) - gap;
     else
         laid.anchor.y = (gone ? there.low.y : there.high.y) + gap;
-}
-
-/// At its own place as long as the other one leaves it free.
-void keepClear(Laid& laid, float unit, const Widget& widget, const Object& above) {
-    const ObjectRef other = widget.rightOf.empty() ? nullptr : above.findPath(widget.rightOf, true);
-    if (!other || !other->isOn()) return;
-    if (const Place there = UiParts::of(*other); there.shown)
-        laid.anchor.x = std::max(laid.anchor.x, there.high.x + 10 * unit);
 }
 
 /// In its cell; those behind one that is gone move up.
@@ -144,7 +136,6 @@ Place UiParts::within(const Place& parent, const Object& object, float rowTop) {
     if (widget.stretchY) laid.size.y = parent.size().y * widget.share.y - widget.extent.y * unit;
     if (above) {
         keepBeside(laid, parent, unit, widget, *above);
-        keepClear(laid, unit, widget, *above);
     }
     if (Ref<Grid> grid = above ? above->get<Grid>() : nullptr) {
         const bool isOnPage = widget.page < 0 ? grid->page != -widget.page : grid->page == widget.page;

@@ -44,7 +44,6 @@ void Widget::read(const Data& data) {
     share = data.pair("share", share);
     above = data.text("above", above);
     below = data.text("below", below);
-    rightOf = data.text("rightOf", rightOf);
     hugs = data.flag("hugs", hugs);
     page = data.whole("page", page);
     cell = data.whole("cell", cell);

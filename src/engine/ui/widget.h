@@ -15,8 +15,7 @@ public:
     vec2 offset{0, 0}, extent{100, 100};
     bool stretchX = false, stretchY = false;  ///< then `extent` is taken off the parent's size
     vec2 share{1, 1};                         ///< of the parent's size, when it stretches
-    std::string above, below;                 ///< name of a sibling it stands on or hangs from, while that is on show
-    std::string rightOf;                      ///< path of one beside it, below the same parent, that may grow
+    std::string above, below;                 ///< path of a sibling it stands on or hangs from, while that is on show
     bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
     int page = 0;   ///< of a parent with a Grid: shown only while that page is open; 0 always, -2 on all but 2
     int cell = -1;  ///< of a parent with a Grid: place by number

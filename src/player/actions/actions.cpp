@@ -169,9 +169,11 @@ void Moment::showHelp() const {
     static std::string text;
     if (!pressed_) {  // or the line would blink at every press
         text.clear();
+        const bool isReading = player.informationWindow;  // the panel needs the room
         if (Main::vr != Main::gogglesView && !Main::isBlackBoard)
             for (size_t i = 0; i < help_.size(); i++)
-                if (!help_[i].empty() && !isOffered_[i]) (text += text.empty() ? "" : "\n") += help_[i];
+                if (!help_[i].empty() && !isOffered_[i] && (!isReading || helped[i] == 'L'))
+                    (text += text.empty() ? "" : "\n") += help_[i];
         // Whoever taps sees the icons at the edge.
         if (!text.empty() && input::lastUsed() == input::Device::gamepad) {
             const std::string start = words("START：メニュー", "START: menus");
