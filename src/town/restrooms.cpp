@@ -97,8 +97,7 @@ std::string whereRestroomIs(const Character& who) {
                            "at home, too")
                    : words("学校のトイレは1階、職員室の先の角を曲がったところ。\nカフェの横と、自宅にもある",
                            "At school the restroom is on 1F, past the staff\nroom and round the corner. Others: by the "
-                           "cafe, and at "
-                           "home");
+                           "cafe, and at home");
 }
 
 void feelBladder(Character& player) {
