@@ -1,6 +1,7 @@
 // Soccer, basketball, and the ball in the pool: whoever is nearest runs after it and passes it on. And somebody who
 // pitches to the player.
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
@@ -100,6 +101,7 @@ vec3 placeToWait(Character& one, const BallClub& game, vec3 middle) {
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
     constexpr float reach = 1.5f;  // it may have rolled on since the foot was lifted
     who.playSound(Main::se27);
+    crouch(who, false);
     if (thing && glm::distance(thing->position(), who.object().position()) <= reach * std::max(who.titan, 1.f))
         ::kick(*thing, impulse * who.main->titanSpeed(who.no));
 }

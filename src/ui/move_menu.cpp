@@ -22,10 +22,6 @@ ComponentType<Destination> type("Destination");
 
 /// Whoever arrives looks at what is there.
 void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
-    if (player.anim) {
-        player.anim->set("SitDown", false);
-        player.anim->set("Sleep", false);
-    }
     player.showMessage("");  // it was about another place
     goTogether(player, to);
     if (!carrierOf(player)) player.object().setRotation(facing);

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/elbow_room.h"
+#include "character/poses.h"
 #include "combat/bite.h"
 #include "combat/bodies.h"
 #include "combat/dying.h"
@@ -131,6 +132,11 @@ TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are 
     player->isPoseDanceAnime = false;
     frames(10 * 60);
     CHECK(apart(who, *player) < 3);
+
+    crouch(who);  // wounded, it crawls for good
+    Main::dance(who.no);
+    takePose(who, Pose::stand);
+    CHECK((who.isCrouch && who.anim->value("ZomCrawl") > 0));
 }
 
 TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
