@@ -60,7 +60,8 @@ void pointBarrel(const Character& player) {
 void aimGun(Moment& now) {
     const Character& player = now.player;
     const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
-    const bool stands = !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
+    const bool isLaidAside = player.holdItem && !player.holdItem->isOn();  // in the water
+    const bool stands = !isLaidAside && !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
                         !player.isJump && !player.isSki && !player.isCommunicate && !isCameraUp(now.main);
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
