@@ -216,7 +216,7 @@ void runTimers(Character& who) {
     if (who.timer2 <= 0) who.lastCommunicateNo = -1;
     runDown(who.timer4);
     if (who.crimeTimer > 0 && (who.crimeTimer -= stepTime()) <= 0) who.nowMurder = who.nowSwing = false;
-    if (who.isJailed && who.cellOpens > 0 && hasServedTime(who)) regainFreedom(who);
+    if (who.isJailed) serveTime(who);
     runDown(who.timer7);
     if (who.sleepTimer > 0) who.sleepTimer -= stepTime();
     if (who.timer6 > 0 && (who.timer6 -= stepTime()) <= 0) serveDish(who);

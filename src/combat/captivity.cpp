@@ -179,3 +179,12 @@ void regainFreedom(Character& who) {
     if (hasLesson && who.main->isLessonHour()) who.state = st::gotoClassRoom;
     who.newGoal();
 }
+
+void serveTime(Character& who) {
+    constexpr float farthest = 8;  // in the cell; whoever was carried out of it, or grew too tall, is free
+    const ObjectRef cell = landmark(who.main2, mark::prisonCell);
+    if (cell && glm::distance(cell->position(), who.object().position()) > farthest)
+        who.isJailed = false;
+    else if (who.cellOpens > 0 && hasServedTime(who))
+        regainFreedom(who);
+}

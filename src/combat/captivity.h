@@ -9,6 +9,8 @@ bool isArrested(const Character& who);
 bool isBelowHouse(const Character& who);
 /// Has this prisoner been in the cell for long enough?
 bool hasServedTime(const Character& who);
+/// Each frame of a prisoner: until then, or until it is out of the cell somehow.
+void serveTime(Character& who);
 void leaveCell(Character& who);
 /// The same, and it goes where the others are.
 void regainFreedom(Character& who);
