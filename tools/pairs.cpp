@@ -230,6 +230,7 @@ TEST_CASE("pairs") {
     add("places", places), add("fates", fates), add("menus", menus), add("others", others), add("buttons", buttons);
     add("presses", presses), add("interruptions", interruptions);
     std::vector<Interruption> activities;  // a state is taken along to another one
+    for (const Doing& one : moreDoings) activities.push_back({one.name, one.begin});
     for (const Doing& one : doings) activities.push_back({one.name, one.begin});
     add("activities", activities), add("later", later);
 
