@@ -140,16 +140,16 @@ void standBeside(Character& who, const Character& leader) {
     constexpr float arrived = 0.1f;
     const bool isSweetheart = holdHands(who, leader);
     const float apart = size * (leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f);  // crouching, heads would meet
-    const float aside = size * (leader.isCrouch ? 0.9f : 0.8f);
     if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
     if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
     // Beside whoever kneels or sits on the ground it stays at the body's own sides: before it the face is at its hips.
     const bool isAbove = isBentLow(leader) && !isBentLow(who);
     const vec3 right = isAbove ? leader.object().right() : rightInView(leader), look(-right.z, 0, right.x);
-    const float side = glm::dot(to, right);
-    const bool hides = (isAbove || glm::dot(to, look) < 0) && std::abs(side) < hidden;
-    const float away = flatDistance(here, there);
+    const float side = glm::dot(to, right), away = flatDistance(here, there);
+    const float aside = size * (isAbove ? 1 : leader.isCrouch ? 0.9f : 0.8f);  // whoever is low needs more room
+    constexpr float besides = 0.8f;
+    const bool hides = isAbove ? std::abs(side) < besides * away : glm::dot(to, look) < 0 && std::abs(side) < hidden;
     if (!hides && away >= apart && away < inReach) return;
     const vec3 beside = right * std::copysign(aside, side), before = isAbove ? vec3(0) : look * apart;
     // A third one stands where it is seen past the player. Whoever has one of these places doesn't change it for
