@@ -58,7 +58,7 @@ constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who st
 constexpr float storey = 1.3f;   ///< who is farther above or below is elsewhere
 
 /// Whose hips are higher needs more room before them.
-float tallness(const Character& who) { return std::max(1.f, who.object().size().y); }
+float tallness(const Character& who) { return std::max(1.f, who.object().localSize().y); }
 
 bool standsOrSits(const Character& who) {
     const bool isOnGround = isAlive(who) && who.isNoRagDoll && !who.zomFlag && !who.isMobile && !who.isJump;

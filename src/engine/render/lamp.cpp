@@ -18,7 +18,7 @@ public:
     }
     void onStart() override {
         onSwitched(runs());
-        repeat(1, 1, &Lamp::follow);
+        if (isLoose()) repeat(1, 1, &Lamp::follow);
     }
     void onSwitched(bool runs) override {
         if (lamp_ >= 0) lamps::remove(lamp_);
@@ -27,6 +27,12 @@ public:
     }
 
 private:
+    /// Is it, or does it hang on, something that can be carried off? What the world is built of stays.
+    bool isLoose() const {
+        for (const Object* part = &object(); part; part = part->parent().get())
+            if (part->layer() != Layer::standard) return true;
+        return false;
+    }
     /// One that was carried off gives light where it is put down.
     void follow() {
         if (!runs() || object().position() == lit_) return;
