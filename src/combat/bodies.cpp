@@ -299,7 +299,7 @@ bool carriesSomebody(const Character& who) { return who.isDakko >= 0 || dragsSom
 Ref<Character> bearerOf(const Character& who) {
     if (Ref<Character> carrier = person(who.isDakkoed)) return carrier;
     Ref<Character> player = person(Character::playerNo);
-    const bool has = player && isOneOf(who.no, {draggedBy(*player), player->isStraddle});
+    const bool has = player && (player->isStraddle == who.no || draggedBy(*player) == who.no);
     return has ? player : nullptr;
 }
 
