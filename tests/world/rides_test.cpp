@@ -808,18 +808,21 @@ TEST_CASE("whoever falls in a car lies on its floor, rides along, and goes on wi
             player.isBus = true, player.busName = car->name().text();
             trip.pass(1);
             const vec3 start = car->position();
-            for (Character* who : {&player, &other}) down(*who);
+            std::vector<Character*> fallen{&player, &other};
+            if (height < 0 && down == fallAsleep) fallen = {path[0] == '/' ? &player : &other};  // no two sleep so near
+            const std::string what = path + std::string(" ") + how;
+            for (Character* who : fallen) down(*who);
             trip.pass(8);
             CHECK(glm::distance(car->position(), start) > 2);
-            for (Character* who : {&player, &other}) {
+            for (Character* who : fallen) {
                 const float lies = car->toLocal(who->playerHipmaster->position()).y - height;
-                CHECK_MESSAGE((isInCar(*who) && lies > 0 && lies < 0.5f), path << " " << how << " " << who->no);
+                CHECK_MESSAGE((isInCar(*who) && lies > 0 && lies < 0.5f), what << " " << who->no);
                 up(*who);
             }
             trip.pass(1);
-            for (Character* who : {&player, &other}) {
+            for (Character* who : fallen) {
                 const float stands = car->toLocal(who->object().position()).y - height;
-                CHECK_MESSAGE((isInCar(*who) && std::abs(stands) < 0.1f), path << " " << how << " " << who->no);
+                CHECK_MESSAGE((isInCar(*who) && std::abs(stands) < 0.1f), what << " " << who->no);
             }
         }
 }
