@@ -12,9 +12,11 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "items/holding.h"
 #include "items/kinds.h"
 #include "player/stance.h"
 #include "player/steering.h"
+#include "town/furniture_places.h"
 #include "ui/game_panel.h"
 #include "world/games/balls.h"
 #include "world/markers.h"
@@ -150,6 +152,32 @@ vec3 pushCart(const Character& player, vec3 way) {
     return way - ahead * (std::max(glm::dot(way, ahead), 0.f) + std::min(tooNear * steady, quickest));
 }
 
+/// How far before the body reaches what it carries; with a long piece one still turns in a small room.
+float reachOfLoad(const Character& player) {
+    constexpr float inArms = 0.55f, barricade = 0.75f, longest = 1.5f;
+    if (player.isDakko >= 0) return player.dakkoType ? 0 : inArms;
+    if (holds(player, "Barricade")) return barricade;
+    if (!isBulky(player.holdItem)) return 0;
+    const FurnitureBox box(*player.holdItem);
+    float most = 0;
+    for (float end : {box.low.z, box.high.z})
+        most = std::max(most, player.object().toLocal(player.holdItem->toWorld({0, 0, end})).z);
+    return std::min(most, longest);
+}
+
+/// Into no wall, but along it.
+vec3 carryPastWalls(const Character& player, vec3 way) {
+    constexpr float high = 1, thick = 0.15f, slows = 0.6f, steady = 8;  // metres, and a second
+    const float size = sizeOf(player), front = reachOfLoad(player) * size;
+    if (front <= 0) return way;
+    const vec3 hands = player.object().position() + vec3(0, high * size, 0);
+    const Hit wall = castSphere(hands, player.object().forward(), thick * size, front + slows, seesStandard);
+    if (!wall) return way;
+    const vec3 out = normalized(flat(wall.normal));
+    const float left = std::max(wall.distance + thick * size - front, 0.f), into = -glm::dot(way, out);
+    return way + out * std::max(into - left * steady, 0.f);
+}
+
 /// Nobody runs away from whom it has by the hand: a body that hangs on a rail or a corner has to be led round it.
 vec3 waitForBody(const Character& player, vec3 way) {
     const Ref<Joint> grip = player.playerRightHand ? player.playerRightHand->get<Joint>() : nullptr;
@@ -173,7 +201,7 @@ void advance(Character& player, vec3 heading) {
         if (player.isSleep) player.upspeed = 0;
         way = heading * (stride * player.speed * giant);
     }
-    if (holds(player, "cart")) way = pushCart(player, way);
+    way = holds(player, "cart") ? pushCart(player, way) : carryPastWalls(player, way);
     if (dragsSomebody(player)) way = waitForBody(player, way);
     if (!player.isJump) way *= 1 - 0.45f * glm::smoothstep(0.3f, 0.9f, player.waterDepth() / sizeOf(player));
     const bool stood = player.cc && player.cc->grounded();

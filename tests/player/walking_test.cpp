@@ -10,6 +10,8 @@
 #include "player/players_floor.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"
+#include "town/furniture.h"
+#include "town/furniture_places.h"
 #include "world/markers.h"
 #include "world/sea.h"
 
@@ -959,6 +961,27 @@ TEST_CASE("a cart is pushed up to a wall, and not into it") {
     const float left = from.z + 3.9f - ground.at().z;
     CHECK(left > 1.1f);
     CHECK(left < 1.4f);
+}
+
+TEST_CASE("what is carried before the body goes into no wall, and along it one gets on") {
+    Ground ground;
+    const vec3 from = ground.at();
+    ground.block(from + vec3(0, 1.5f, 4), {12, 3, 0.2f});
+    const ObjectRef piece = create("kagu/kaguChair1");
+    carryFurniture(*ground.player, piece);
+    ground.stick(0, 1);
+    ground.pass(2);
+    const FurnitureBox box(*piece);
+    const auto farSide = [&] {
+        return std::max(piece->toWorld({0, 0, box.low.z}).z, piece->toWorld({0, 0, box.high.z}).z) - from.z;
+    };
+    CHECK(farSide() > 3.7f);
+    CHECK(farSide() < 3.95f);
+    const float before = ground.at().x;
+    ground.stick(0.7f, 0.7f);
+    ground.pass(1);
+    ground.stick(0, 0);
+    CHECK(std::abs(ground.at().x - before) > 1);
 }
 
 TEST_CASE("whose chair is pulled away falls, complains and leaves") {
