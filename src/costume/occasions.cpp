@@ -57,13 +57,13 @@ bool isDisguise(const Character& who, int outfit) {
     return takesOutfits(who.model) && isForGrownUps(who, outfit) && !isGrownUp(who);
 }
 
-/// With others in somebody's home, up or in bed, or in a changing room.
+/// With others in somebody's home, up or in bed, or in a changing room or a restroom.
 bool isAmongOthersIndoors(const Character& who) {
     constexpr float room = 10;
     if (const Indoors here = indoorsAt(who.object().position()); here && here.house->isHome)
         return isShared(*here.house, who);
-    return who.inDressingArea && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-               return one && one != &who && isAlive(*one) && one->inDressingArea && apart(*one, who) < room;
+    return isUndisturbed(who) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+               return one && one != &who && isAlive(*one) && isUndisturbed(*one) && apart(*one, who) < room;
            });
 }
 }  // namespace
