@@ -60,12 +60,19 @@ float Main::GetTaijyu(int no) {
 }
 
 namespace {
+/// Below the roof of a car, or on a swing: no giant fits there.
+bool isInNarrowSeat(const Character& who) {
+    const bool swings = isPlayer(who) && (who.main->onSwing || who.main->onSwing2);
+    return swings || (who.isBus && isPublicCar(who.busName));
+}
+
 /// Nobody keeps somebody on the back or by the hand, or stays there, once one of them has another size; nor a saddle.
 void partFromOthers(Character& who) {
     if (who.isStraddle >= 0 || dragsSomebody(who)) letGo(who);
     if (bearerOf(who)) setFree(who);
     const Ref<Character> driver = who.isMobile ? Ref<Character>(&who) : person(who.ridesWith);
-    if (driver && driver->isMobile && !fitsOn(who, driver->mobileNo)) getOff(who);
+    const bool isOnVehicle = driver && driver->isMobile;
+    if (isOnVehicle ? !fitsOn(who, driver->mobileNo) : who.isSki || (who.titan > 1 && isInNarrowSeat(who))) getOff(who);
 }
 
 /// While it lives the body has its new size, and stands: physics has placed the bones of whoever lies there limp. That

@@ -63,6 +63,7 @@ void stepOnto(Character& player, const Hit& ground) {
     }
     if (player.object().parent() || player.isJump || !player.isGround) return;
     if (animal && (ground.object == player.holdItem || ground.object == player.holdItem2)) return;
+    if (!animal && player.titan > 1) return;  // no giant stands below a roof
     if (!animal) takeCompanyAboard(player, ground.object);
     board(player, ground.object);
     player.isBus = true;

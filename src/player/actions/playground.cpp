@@ -99,7 +99,7 @@ void slide(Moment& now) {
 }
 
 void wheel(Moment& now) {
-    if (!now.thing({"kanran"}) || carrierOf(now.player)) return;
+    if (!now.thing({"kanran"}) || carrierOf(now.player) || now.player.titan > 1) return;
     if (!now.offer(wording("(A)観覧車に乗る", "(A)Ride the ferris wheel"))) return;
     setDownBeside(now.player, now.player.object());
     boardFerrisWheel(now.player);
@@ -108,7 +108,7 @@ void wheel(Moment& now) {
 
 void swing(Moment& now) {
     const ObjectRef seat = now.thing({"swing", "swing2"});
-    if (!seat || carrierOf(now.player) == seat) return;
+    if (!seat || carrierOf(now.player) == seat || now.player.titan > 1) return;
     if (now.offer(wording("(A)ブランコに乗る", "(A)play on a swing"))) getOnSwing(now.player, seat);
 }
 

@@ -103,7 +103,7 @@ void swing(Moment& now) {
 void skiLift(Moment& now) {
     Character& player = now.player;
     constexpr float reach = 2;  // it hangs above the ground; from anywhere on the mark below it
-    if (player.isMobile || hasBurden(player) || !isNear(now, now.main.liftStart, reach)) return;
+    if (player.isMobile || player.titan > 1 || hasBurden(player) || !isNear(now, now.main.liftStart, reach)) return;
     if (now.offer(wording("(A)リフトに乗る", "(A)ride lift"))) player.start(rideSkiLift(player));
 }
 
@@ -158,7 +158,7 @@ void takeBoard(Moment& now) {
     Character& player = now.player;
     const ObjectRef board = now.thing({"Ski"});
     if (!board || holderOf(board) || isBulky(player.holdItem) || now.held({"Ski"}) ||
-        isCalled(player.holdItem2, {"Ski"}))
+        isCalled(player.holdItem2, {"Ski"}) || !isOfUsualSize(player))
         return;
     const std::string text(wording("ボード\n(A)乗る (B)拾う", "Board\n(A)Ride (B)Pick up"));
     switch (now.offer(leaveB(player, text))) {
