@@ -24,8 +24,11 @@ Age ageOf(const Character& c) {
     }
 }
 
-/// Beside anybody else the others look like children or toys.
-bool isTallEnough(const Character& who) { return isOfUsualSize(who) && who.height > 0.88f; }
+/// Anybody smaller looks like a child, or like a toy.
+bool isTallEnough(const Character& who) { return isOfUsualSize(who) && who.height > 0.92f; }
+
+/// The face of one is before the other one's chest.
+bool towersOver(const Character& one, const Character& other) { return isLarger(one, other, 1.25f); }
 }  // namespace
 
 bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
@@ -44,5 +47,6 @@ bool mayCourt(const Character& one, const Character& other) {
     auto isAble = [](const Character& who) {
         return isUp(who) && !isCaptive(who) && !carriesSomebody(who) && isTallEnough(who) && !isUndisturbed(who);
     };
-    return lookOfOneAge(one, other) && isAble(one) && isAble(other);
+    return lookOfOneAge(one, other) && !towersOver(one, other) && !towersOver(other, one) && isAble(one) &&
+           isAble(other);
 }

@@ -74,8 +74,10 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         {"a girl in a changing room, and a woman", "contact ",
          [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, now.one.inDressingArea = true; }},
         {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
-        {"she is 110 cm tall", "contact company ", [](Pair& now) { now.one.height = 0.7f; }},
+        {"she is 142 cm tall", "contact company piggyback ", [](Pair& now) { now.one.height = 0.9f; }},
         {"he is 196 cm tall", "hands confession kiss contact company ", [](Pair& now) { now.other.height = 1.15f; }},
+        {"he is 196 cm tall, and she 150", "contact company ",
+         [](Pair& now) { now.other.height = 1.15f, now.one.height = 0.95f; }},
         {"she is tiny", "contact company ", [](Pair& now) { now.one.titan = 0.3f; }},
     };
     for (const auto& row : rows) {
