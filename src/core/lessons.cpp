@@ -102,15 +102,6 @@ std::string whereAllAre() {
     return {};
 }
 
-bool isInOwnClassroom(const Character& pupil) {
-    constexpr float length = 12;
-    constexpr vec3 eyes{0, 1.4f, 0};
-    const ObjectRef desk = pupil.main->getMyDesk(pupil.no);
-    if (!desk) return false;
-    const vec3 seat = desk->position() + eyes, here = pupil.object().position() + eyes;
-    return glm::distance(seat, here) < length && !lineBlocked(seat, here);
-}
-
 /// Before the bell; empty while a lesson goes on, and when none comes any more.
 std::string whatComes(const Character& pupil, bool onlyElsewhere) {
     Main& main = *pupil.main;
@@ -145,6 +136,15 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
         {{"clock", clock}});
 }
 }  // namespace
+
+bool isInOwnClassroom(const Character& pupil) {
+    constexpr float length = 12;
+    constexpr vec3 eyes{0, 1.4f, 0};
+    const ObjectRef desk = pupil.main->getMyDesk(pupil.no);
+    if (!desk) return false;
+    const vec3 seat = desk->position() + eyes, here = pupil.object().position() + eyes;
+    return glm::distance(seat, here) < length && !lineBlocked(seat, here);
+}
 
 ObjectRef clubRoom(const Main& main, int club) {
     switch (club) {

@@ -7,6 +7,7 @@
 class Character;
 class Main;
 
+bool isInOwnClassroom(const Character& pupil);
 /// Has the teacher of its class begun, in the classroom?
 bool isLessonOpen(const Character& who);
 /// By the numbers of the clubs; 0 for nothing.

@@ -25,7 +25,7 @@ void showWayOut(const Character& player) {
 }
 
 void closeForgottenMenu(Character& player) {
-    constexpr float patience = 30, whileWalking = 10;  // seconds; and how many times as fast they pass
+    constexpr float patience = 30, whileWalking = 4;  // seconds; and how many times as fast they pass
     static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
     open = isOpen && !usesButtons(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;

@@ -7,7 +7,7 @@ class Character;
 void closeMenus(Character& player);
 /// The cross beside the icons closes them, and so does Menu.
 void showWayOut(const Character& player);
-/// One from which somebody walks off, or that nobody chooses from for half a minute, or for three seconds of walking,
+/// One from which somebody walks off, or that nobody chooses from for half a minute, or for some seconds of walking,
 /// darkens the view for nothing.
 void closeForgottenMenu(Character& player);
 /// Those, and talk, cards, photo booth and lottery: whatever a blow leaves no peace for.

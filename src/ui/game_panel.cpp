@@ -18,16 +18,15 @@ namespace {
 bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
 bool isDayOff(const Main& main) { return main.isWeekend() && !isEvening(main); }
 bool isSchoolDay(const Main& main) { return !main.isWeekend(); }
+bool isInClassroom() {
+    const Ref<Character> player = person(Main::playerNo);
+    return player && isInOwnClassroom(*player);
+}
 bool hasLessonsAhead(const Main& main) {
-    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8));
+    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8)) && !isInClassroom();
 }
 /// A lesson goes on, and the player isn't where it is.
-bool missesLesson(const Main& main) {
-    constexpr float classroom = 8;
-    const Ref<Character> player = person(Main::playerNo);
-    const ObjectRef desk = main.isLessonHour() && player ? main.getMyDesk(player->no) : nullptr;
-    return desk && glm::distance(desk->position(), player->object().position()) > classroom;
-}
+bool missesLesson(const Main& main) { return main.isLessonHour() && !isInClassroom(); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
 bool hasOwnClub(const Main& main) {
     const Ref<Character> player = person(Main::playerNo);

@@ -26,13 +26,14 @@ bool DoublePress::Situation::hasTaken(const Situation& before) const {
 }
 
 void DoublePress::follow(const Character& player) {
-    constexpr float moment = 0.5f;
+    constexpr float moment = 0.5f, afterMenu = 0.8f;
     constexpr double atOnce = 0.25;
     const Situation now = situationOf(player);
     rests_ -= frameTime;
     if (now.money < before_.money) paidAt_ = timeNow();
-    const bool isDone = now.isElsewhere(before_) || (button_ == 'A' && now.hasTaken(before_));
-    if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = moment;
+    const bool hasClosed = button_ == 'B' && before_.reads && !now.reads;  // and doesn't sell what it keeps
+    const bool isDone = now.isElsewhere(before_) || (button_ == 'A' && now.hasTaken(before_)) || hasClosed;
+    if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = hasClosed ? afterMenu : moment;
     before_ = now;
 }
 
