@@ -7,6 +7,11 @@
 
 static const int silent = setenv("ALSOFT_DRIVERS", "null", 0);  // whoever works next to the tests hears nothing
 
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+/// What newer graphics drivers leave behind when a program ends is no leak of the game's.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium"; }
+#endif
+
 /// A fault that no test expects fails the one that runs: see faults.h.
 static const FaultReader before = setFaultReader([](const std::string& line) {
     if (doctest::is_running_in_test)
