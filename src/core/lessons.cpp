@@ -200,6 +200,8 @@ std::string whereLessonIs(const Character& pupil) {
 std::string adviceOnLessons(const Character& pupil) {
     Main& main = *pupil.main;
     if (main.isLessonHour() || !whereAllAre().empty()) return whereLessonIs(pupil);
+    constexpr float soon = clockAt(1);
+    if (nextLesson(main).clock - main.datetime > soon) return {};  // lunch comes first
     // Every other time there is room for what else is good to know.
     const std::string text = whatComes(pupil, false);
     const bool isTold = std::exchange(main.comingLesson.isTold, !main.comingLesson.isTold);

@@ -37,15 +37,6 @@ bool isInClass(const Main& main, const Character& who) {
            }) >= some;
 }
 
-/// Whichever bell ends a lesson, a player who is there has learned something.
-void learnInClass(Main& main) {
-    const Ref<Character> player = person(Main::playerNo);
-    if (main.state != st::gotoClassRoom || !isHere(player) || !isSteered(*player) || !isInClass(main, *player)) return;
-    learn(*player);
-    main.SetMissionComplete(mission::wholeLesson);
-    if (player->inteli >= 100) main.SetMissionComplete(mission::clever);
-}
-
 void show(const Ref<Renderer>& part) {
     if (part) part->setEnabled(true);
 }
@@ -55,6 +46,14 @@ void showBody(Character& who) {
 /// Whoever died stays dead; only staff is back in the morning.
 bool isBuried(const Character& who) { return who.isDead && !isStaff(who.type); }
 }  // namespace
+
+void learnInClass(Main& main) {
+    const Ref<Character> player = person(Main::playerNo);
+    if (main.state != st::gotoClassRoom || !isHere(player) || !isSteered(*player) || !isInClass(main, *player)) return;
+    learn(*player);
+    main.SetMissionComplete(mission::wholeLesson);
+    if (player->inteli >= 100) main.SetMissionComplete(mission::clever);
+}
 
 void learn(Character& who) {
     who.pointText(Main::TL("+5 inteligence"), 0xFFFFFF);

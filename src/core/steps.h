@@ -37,6 +37,7 @@ void chime(Main& main);
 void openCells();  ///< for those whose time there is over
 void endLessons();
 void learn(Character& who);      ///< what a lesson is good for
+void learnInClass(Main& main);   ///< whichever bell ends a lesson, a player who is there has learned something
 void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
 void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept and eaten all the same
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out

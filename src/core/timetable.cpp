@@ -95,6 +95,7 @@ void settle(Main& main, float before) {
         if (now && now->begin == &Main::AfterSchool) spreadAfterSchool(main);
         return;
     }
+    if (clock > before) learnInClass(main);  // whoever leaps to its end from the own seat, too
     // By day nobody is at home: a free day begins for them now, a school day has been.
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);

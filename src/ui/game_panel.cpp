@@ -27,6 +27,7 @@ bool hasLessonsAhead(const Main& main) {
 }
 /// A lesson goes on, and the player isn't where it is.
 bool missesLesson(const Main& main) { return main.isLessonHour() && !isInClassroom(); }
+bool isLunchBreak(const Main& main) { return isSchoolDay(main) && main.isBetween(clockAt(11, 30), clockAt(13)); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
 bool hasOwnClub(const Main& main) {
     const Ref<Character> player = person(Main::playerNo);
@@ -61,6 +62,11 @@ constexpr Hint firstHints[] = {
          return words(
              "授業は8時から。出ても、好きなことをしてもいい。\n誰かに近づくと、話したり、いっしょに歩いたりできる",
              "Lessons begin at 08:00. Go, or do what you like.\nWalk up to somebody to talk or to go together");
+     }},
+    {isLunchBreak,
+     [] {
+         return words("昼休み！カフェとハンバーガー店は同じ場所にある。\n歩く人のボタンの「カフェ」ですぐ行ける",
+                      "Lunch break! Cafe and burger shop share a room:\nthe walker takes you to the cafe");
      }},
     {isCleaningTime,
      [] {

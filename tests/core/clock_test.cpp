@@ -257,6 +257,15 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
         day.pass(1);
         CHECK(player.inteli == 5);
     }
+
+    // And for whoever leaps to its end.
+    main.leapTo(clockAt(14, 5));
+    day.pass(1);
+    main.warp(&player, main.getMyDesk(player.no)->position());
+    player.inteli = 0;
+    main.leapTo(clockAt(14, 35));
+    day.pass(1);
+    CHECK(player.inteli == 5);
 }
 
 TEST_CASE("the lesson that is told before the bell is the one that comes") {
