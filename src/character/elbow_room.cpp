@@ -70,14 +70,15 @@ const Crowd& crowdNow() {
     Places nobody;
     nobody.x.fill(1e9f), nobody.z.fill(1e9f);
     crowd.places.assign((people + Places::each - 1) / Places::each, nobody);
-    crowd.largest = 1;
+    float largest = 1;
     for (size_t i = 0; i < people; i++)
         if (const Character* one = Main::chcc[i].get()) {
             const vec3 at = one->object().position();
             Places& places = crowd.places[i / Places::each];
             places.x[i % Places::each] = at.x, places.z[i % Places::each] = at.z;
-            crowd.largest = std::max(crowd.largest, one->titan);
+            largest = std::max(largest, one->titan);
         }
+    crowd.largest = largest;
     return crowd;
 }
 

@@ -33,14 +33,12 @@ bool hasCompany(const Character& who, const Indoors& room) {
 bool isAtBathOrHome(const Character& who) {
     const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // and may have been dragged off
     const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
-    if (here.z < seaBegins || (who.inPool && !isLimp)) return true;
-    if (const Indoors room = indoorsAt(here); room && room.house->isHome)
-        return (!isPlayer(who) || livesIn(who, *room.house)) && !hasCompany(who, room);
+    if (here.z < seaBegins) return true;
     constexpr float round = 0.3f;
-    const auto zones = touchingSphere(here + vec3(0, round, 0), round, seesZones);
-    return std::ranges::any_of(zones, [](const Ref<Collider>& zone) {
-        return isOneOf(zone->object().name(), {"beach", "poolside", "onsen", "onsen2", "onsen3"});
-    });
+    for (const Ref<Collider>& zone : touchingSphere(here + vec3(0, round, 0), round, seesZones))
+        if (isOneOf(zone->object().name(), {"beach", "poolside", "onsen", "onsen2", "onsen3"})) return true;
+    const Indoors room = indoorsAt(here);
+    return room && room.house->isHome && (!isPlayer(who) || livesIn(who, *room.house)) && !hasCompany(who, room);
 }
 
 namespace {

@@ -4,6 +4,7 @@
 #include "costume/size.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 
 namespace {
@@ -11,8 +12,10 @@ class SeeThrough final : public Component {
 public:
     void onLateFrame() override {
         constexpr float least = 0.3f, rate = 3;  // a second
+        constexpr long often = 6;                // frames between two looks at where the board and the head are
         const Ref<Widget> board = object().get<Widget>();
-        board->opacity = moveTowards(board->opacity, hidesPlayer(*board) ? least : 1, rate * frameTime);
+        if (frameNumber() % often == 0) hides_ = hidesPlayer(*board);
+        board->opacity = moveTowards(board->opacity, hides_ ? least : 1, rate * frameTime);
     }
 
 private:
@@ -32,6 +35,7 @@ private:
         }
         return false;
     }
+    bool hides_ = false;
 };
 ComponentType<SeeThrough> type("SeeThrough");
 }  // namespace

@@ -51,7 +51,7 @@ class Footsteps final : public Component {
 public:
     void onStart() override { who_ = object().get<Character>(); }
     void onLateFrame() override {
-        constexpr float far = 20, pause = 0.5f;
+        constexpr float far = 20, pause = 1;  // nobody comes from there into earshot meanwhile
         if (!who_ || !who_->anim) return;
         const bool wasAfar = isAfar_;
         isAfar_ = who_->distCamera >= far;

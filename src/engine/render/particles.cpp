@@ -1,5 +1,5 @@
 // Small cards that fly, float and fade: smoke, fire, sparks, drops, hearts, petals.
-#include <unordered_map>
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -80,7 +80,7 @@ EffectKind readKind(const Data& data) {
 
 const EffectKind& kindOf(const std::string& name) {
     static auto* all = [] {
-        auto* made = new std::unordered_map<std::string, EffectKind>;
+        auto* made = new std::map<std::string, EffectKind, std::less<>>;
         for (const auto& [key, data] : Data::load("effects.json").fields()) (*made)[key] = readKind(data);
         return made;
     }();
