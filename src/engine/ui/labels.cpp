@@ -204,6 +204,17 @@ bool isInWay(const Shown& other, const Shown& balloon) {
     return !isFarther && !crowded(other) && balloon.meets(other);
 }
 
+/// The player's own words step aside from another's name, as long as they stay over the own head: above that name they
+/// would seem to be the other one's.
+bool stepAside(Shown& balloon, const Shown& name) {
+    const float right = name.high.x - balloon.low.x, left = balloon.high.x - name.low.x;
+    const float aside = right < left ? right : -left, middle = (balloon.low.x + balloon.high.x) / 2 + aside;
+    if (!balloon.label->isOwn || name.isBalloon() || std::abs(middle - balloon.head) > balloon.size().x * 0.45f)
+        return false;
+    balloon.move({aside, 0});
+    return true;
+}
+
 /// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False for
 /// one that is over another's name now and points at it, or has none of its own: it would seem to be that one's.
 bool rise(Shown& balloon, const Shown* speaker) {
@@ -218,11 +229,12 @@ bool rise(Shown& balloon, const Shown* speaker) {
                 crowded(other) |= !other.isWanted();
                 continue;
             }
+            moves = true;
+            if (&other != speaker && stepAside(balloon, other)) continue;
             balloon.move({0, other.high.y - balloon.low.y});
             const bool isPointedAt =
                 &other != speaker && other.low.x - tail < balloon.head && balloon.head < other.high.x + tail;
             misleads |= !other.isBalloon() && !balloon.label->isOwn && (isNameless || isPointedAt);
-            moves = true;
         }
     }
     return !misleads;
