@@ -45,8 +45,8 @@ inline bool isThere(Life&) { return true; }
 inline bool holds(Life& life) { return bool(life.player().holdItem); }
 inline bool wears(Life& life) { return bool(life.player().holdItem2); }
 inline bool sitsLow(Life& life) { return life.player().sitType >= 2; }
-inline constexpr const char *knife = "Knife", *tray = "tray", *umbrella = "Umbrella", *barricade = "Barricade",
-                            *ball = "sball", *bag = "bag", *mask = "JasonMask";
+inline constexpr const char *knife = "Knife", *tray = "tray", *barricade = "Barricade", *ball = "sball", *bag = "bag",
+                            *mask = "JasonMask";
 
 inline const Doing moreDoings[] = {
     {"sitting on the ground", onGround<Pose::ground, 2>, sitsLow},
@@ -55,7 +55,6 @@ inline const Doing moreDoings[] = {
     {"asleep on the ground", onGround<Pose::sleep, 5>, sitsLow},
     {"knife", holding<&knife>, holds},
     {"tray", holding<&tray>, holds},
-    {"umbrella", holding<&umbrella>, holds},
     {"barricade", holding<&barricade>, holds},
     {"ball", holding<&ball>, holds},
     {"bag in the hand", holding<&bag>, holds},

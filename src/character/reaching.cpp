@@ -342,17 +342,18 @@ void drawFeetBack(const Character& who) {
 void Character::useHands() {
     constexpr float seen = 25;  // metres from which a hand is a few dots
     const bool player = isPlayer(*this), isSeen = distCamera < seen * titan;
+    const ObjectRef held = holdItem && holdItem->isOn() ? holdItem : nullptr;  // not what is laid aside for a bath
     reachOut(*this);
     if (isSeen) {
-        for (const ObjectRef& thing : {holdItem, tempItem})
+        for (const ObjectRef& thing : {held, tempItem})
             if (thing && playerRightHand && thing->parent() == playerRightHand) {
                 carryWell(*this, *thing);
                 break;
             }
-        supportBarrel(*this);
+        if (held) supportBarrel(*this);
     }
-    if (isCalled(holdItem, {"shield"})) holdShield(*this, *holdItem);
-    if (isCalled(holdItem, {"Barricade"}) && !isMobile) holdBarricade(*this, *holdItem);
+    if (isCalled(held, {"shield"})) holdShield(*this, *held);
+    if (isCalled(held, {"Barricade"}) && !isMobile) holdBarricade(*this, *held);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * sizeOf(*this), 0));
     if (kasa) {  // round the shaft, the thumb above
         Axes a(object());
@@ -362,11 +363,11 @@ void Character::useHands() {
     if (isMobile) holdVehicle(*this);
     if (ridesWith >= 0) holdOnToDriver(*this);
     if (isSki) standOnBoard(*this);
-    if (isCalled(holdItem, {"cart"}) && BikeRightGrip) holdGrips(*this);
-    if (player && holdItem && holdItem->parent() == object() && carriesFurniture(*this)) holdFurniture(*this);
-    if (!isStateEat && BikeRightGrip && isCalled(holdItem, {"tray", "tray2"})) {
-        holdItem->setLocalPosition(trayPlace(*this));
-        if (!isSitdown || holdItem->name() != "tray2") holdGrips(*this);
+    if (isCalled(held, {"cart"}) && BikeRightGrip) holdGrips(*this);
+    if (player && held && held->parent() == object() && carriesFurniture(*this)) holdFurniture(*this);
+    if (!isStateEat && BikeRightGrip && isCalled(held, {"tray", "tray2"})) {
+        held->setLocalPosition(trayPlace(*this));
+        if (!isSitdown || held->name() != "tray2") holdGrips(*this);
     }
     if (isDakko == petInArms && dakkoAnimal) dakkoAnimal->lieOnHands(*this);
     if (Ref<Character> rider = person(isDakko); rider && dakkoType && !killerFlag) holdPiggyback(*this, *rider);
