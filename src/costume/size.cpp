@@ -119,6 +119,7 @@ void Main::setTitan(int no2, float size) {
     if (Ref<Character> carried = person(who->isDakko)) carried->titan = size;
     if (!isPlayer(*who)) return;
     fitController(*who);
+    if (size < 1 && who->isBath) getUp(*who);  // it would sit on the bottom of the tub
     const vec3 here = who->object().position();
     if (const vec3 outside = size > 1 ? placeForGiant(*who, here) : here; outside != here) warp(who, outside);
 }

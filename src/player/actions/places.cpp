@@ -144,6 +144,9 @@ void bathe(Moment& now) {
     setDownBeside(player, player.object());
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
+    constexpr float deep = 0.5f;  // whoever is tiny floats, or it would sit on the bottom, unseen
+    if (player.titan < 1)
+        player.object().setPosition(player.object().position() + vec3(0, deep * (1 - player.titan), 0));
     if (!putOnBathingSuit(player))
         changeInto(player, player.sex ? int(boys::robe) : now.main.caniOS() ? int(girls::robe) : int(girls::swimsuit));
     player.hp = float(player.hpMax);
