@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "ui/texts.h"
 #include "world/rides/rides.h"
+#include "world/rides/vehicles.h"
 #include "world/scenery/building.h"
 
 namespace {
@@ -44,6 +45,7 @@ void letGoAtDoor(Character& player) {
     if (!other || other->isDead) return;
     const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player), drags = dragsSomebody(player);
     const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
+    if (!isAtDoor && player.isMobile && !isDressed && sitsBehindDriver(*other)) return getOff(*other);
     if (!isAtDoor && (isDressed || drags || player.isMobile)) return;
     if (isAtDoor && !drags) stepBackOut(player);
     player.isMobile ? getOff(player) : letGo(player);

@@ -4,7 +4,7 @@ class Character;
 
 /// Each frame of the player. Nobody living is carried, borne, dragged or driven into a home, a bath or a restroom: at
 /// the door both go on their own feet, and whoever came along waits where it may not follow.
-/// Nor is anybody in the arms or on a back once one of the two wears swimwear.
+/// Nor is anybody in the arms, on a back or close behind on two wheels once one of the two wears swimwear.
 void letGoAtDoor(Character& player);
 /// The same: in a body that one takes for a grown-up's it goes into no home but its own.
 void stayOutOfHomes(Character& player);

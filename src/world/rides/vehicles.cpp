@@ -4,6 +4,7 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
 #include "costume/size.h"
@@ -15,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "social/company.h"
+#include "social/courtship.h"
 #include "ui/texts.h"
 #include "world/in_the_way.h"
 #include "world/rides/hum.h"
@@ -113,9 +115,10 @@ void seatPassenger(Character& other, Character& leader, const Object& seat) {
     if (leader.isMobile && isLove(other, leader)) leader.ridingLover = other.no;
 }
 
-/// Close behind the driver of a bicycle sits only who loves it.
+/// Close behind the driver of two wheels sits only who loves it, and both in the day's clothes.
 bool suits(const Object& seat, const Character& other, const Character& driver) {
-    return isLove(other, driver) || isBesideDriver(vehicles[driver.mobileNo], seat.localPosition());
+    return isBesideDriver(vehicles[driver.mobileNo], seat.localPosition()) ||
+           (isLove(other, driver) && lookOfOneAge(other, driver) && isInPublic(other) && isInPublic(driver));
 }
 
 void takeCompanions(Character& who) {
@@ -131,6 +134,12 @@ void takeCompanions(Character& who) {
     }
 }
 }  // namespace
+
+bool sitsBehindDriver(const Character& passenger) {
+    const Ref<Character> driver = person(passenger.ridesWith);
+    return driver && driver->isMobile &&
+           !isBesideDriver(vehicles[driver->mobileNo], passenger.object().localPosition());
+}
 
 ObjectRef vehicleAt(int code) {
     Ref<Character> player = person(Character::playerNo);

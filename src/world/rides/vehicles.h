@@ -40,6 +40,8 @@ void changePassengers(Character& driver);
 void leaveVehicle(Character& who);
 /// The driver's hands and feet, from `onPose`.
 void holdVehicle(const Character& driver);
+/// Close to the driver of two wheels, not in a seat of its own.
+bool sitsBehindDriver(const Character& passenger);
 /// Whoever sits behind holds on to the driver.
 void holdOnToDriver(const Character& passenger);
 inline bool hasWheels(const Vehicle& row) { return row.kind == Vehicle::cycle || row.kind == Vehicle::car; }
