@@ -21,12 +21,11 @@
 
 namespace {
 bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwing || who.main->onSwing2); }
+}  // namespace
 
-/// A grown-up beside a pupil who sits or lies on the ground or is dressed to swim, or the other way round.
 bool keepsOff(const Character& who, const Character& leader) {
     return (leader.sitType > 0 || wearsForBathOrBed(leader) || wearsForBathOrBed(who)) && !lookOfOneAge(who, leader);
 }
-}  // namespace
 
 bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
 bool needsRoom(const Character& leader, const Character& who) {

@@ -7,8 +7,9 @@ class Character;
 
 /// The other one is in a bus or the like, and this one isn't: there one waits beside it.
 bool isBehindWalls(const Character& leader, const Character& who);
-/// Drives, swings or rides: nobody stands close. Nor does a grown-up beside a pupil who sits or lies on the ground,
-/// or swims.
+/// A grown-up beside a pupil who sits or lies on the ground or is dressed to swim, or the other way round.
+bool keepsOff(const Character& who, const Character& leader);
+/// Drives, swings or rides: nobody stands close. Nor does whoever keeps off.
 bool needsRoom(const Character& leader, const Character& who);
 /// Would the leader's swing hit it, or must it leave more room for another reason?
 bool isTooNear(const Character& who, const Character& leader);

@@ -28,6 +28,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "social/company.h"
+#include "social/side_by_side.h"
 #include "ui/game_panel.h"
 #include "world/landmarks.h"
 
@@ -39,7 +40,7 @@ bool wades(const Character& player) { return player.waterDepth() > 0 && !player.
 bool mayPose(const Character& who, const Character& player) {
     const float slope = wades(player) ? 0.8f : 0.25f;
     const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
-    return level && isFree(who) && who.no != player.no && !who.isSitdown && !who.isMobile &&
+    return level && isFree(who) && !keepsOff(who, player) && who.no != player.no && !who.isSitdown && !who.isMobile &&
            who.no != draggedBy(player) && !hasTrait(who.state, isEmergency) &&
            !isOneOf(who.state, {st::actToilet, st::gotoClassRoom});
 }
