@@ -81,7 +81,7 @@ public:
     void reach(Limb limb, vec3 position, float weight = 1);
     /// A hand's fingers point along the rotation's forward, its back faces up; a foot stands on its sole.
     void turnLimb(Limb limb, const quat& rotation, float weight = 1);
-    /// The same by the turn of the bone itself, on which things hang.
+    /// As `turnLimb`, by the turn of the bone itself, on which things hang.
     void turnBone(Limb limb, const quat& rotation, float weight = 1);
     static quat boneTurn(Limb limb, const quat& rotation);  ///< how the bone is turned when the limb is so
     /// Where the limb goes so far: as animated, or as set in this pass.

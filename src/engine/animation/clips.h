@@ -28,7 +28,7 @@ Moment blend(const Moment& a, const Moment& b, float t);
 Moment stepOver(const Moment& from, const Moment& to, float t);
 /// The upper body of one moment on the legs of another: a wave while walking. The chest keeps its bearing.
 Moment layered(const Moment& below, const Moment& above, float weight);
-/// The same somewhere else, seen from the root.
+/// Takes a moment somewhere else, as seen from the root.
 void carry(Moment& m, vec3 by, const quat& turn);
 /// The body tilts over its feet, which stay where they are.
 void lean(Moment& m, const quat& turn);

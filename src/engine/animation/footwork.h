@@ -10,7 +10,7 @@ public:
     /// feet that stay where they are until they step.
     /// `haste`: how much faster than others it lives.
     void advance(float seconds, float turned, vec2 moved, bool stands, float haste = 1);
-    /// There at once: the person is somewhere else, or lies.
+    /// The feet are in place at once: the person is somewhere else, or lies.
     void stop() { *this = {}; }
     /// Turns a body, and leaves its feet where they stand. `size`: of the body beside the one movements are written for
     void place(Moment& moment, bool animal, float size) const;

@@ -15,7 +15,7 @@ using glm::vec4;
 /// Turns about z first, then x, then y; positive yaw turns from +z toward +x.
 quat euler(vec3 degrees);
 inline quat euler(float x, float y, float z) { return euler(vec3(x, y, z)); }
-/// The same three angles read back, each in 0..360.
+/// The three angles of `euler` read back, each in 0..360.
 vec3 eulerOf(const quat& turn);
 inline quat yaw(float degrees) { return euler(vec3(0, degrees, 0)); }
 /// Compass direction of a vector in degrees, 0 for +z, 90 for +x.
@@ -23,7 +23,7 @@ float yawOf(vec3 direction);
 
 /// The rotation that looks along `forward`; `keep` when the vector has no length.
 quat lookRotation(vec3 forward, const quat& keep, vec3 up = {0, 1, 0});
-/// The same, but upright: height differences are ignored.
+/// As `lookRotation`, but upright: height differences are ignored.
 quat lookYaw(vec3 forward, const quat& keep);
 
 /// Moves by at most `step` and never past the goal.

@@ -22,7 +22,7 @@ private:
 
 /// False, with a reported reason, when anything went wrong; the old file is whole then.
 bool writeSafely(const std::string& path, const std::string& content);
-/// The same for what needn't be kept once there is a new one: pictures.
+/// As `writeSafely`, for what needn't be kept once there is a new one: pictures.
 bool replaceSafely(const std::string& path, const std::string& content);
 /// False when there is no such file, or when it can't be read; only the latter is reported.
 bool read(const std::string& path, std::string& content);

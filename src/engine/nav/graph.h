@@ -49,7 +49,7 @@ public:
     /// of the nearest old one. What obstacles cut off stays ground, however small: `isGround` knows it without them.
     void read(const dtNavMesh& mesh, const std::function<bool(vec3)>& isGround = nullptr);
     void setSignposts(Signposts signposts);
-    /// Those of the same ground without obstacles; before `read`.
+    /// Takes the signposts of the same ground without obstacles; before `read`.
     void borrowSignposts(const Graph& other) { posts_ = other.posts_; }
     static Signposts makeSignposts(const Graph& graph, uint32_t count);
 

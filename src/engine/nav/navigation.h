@@ -19,7 +19,7 @@ struct Path {
 
 /// A way between two points. Corners keep off walls by a body's radius.
 Path findPath(vec3 from, vec3 to, uint16_t areas = all);
-/// The same into a path that is used again, which costs no memory.
+/// Finds a way into a path that is used again, which costs no memory.
 void findPath(vec3 from, vec3 to, Path& path, uint16_t areas = all);
 /// The nearest point of the mesh within a sphere.
 bool nearest(vec3 point, float radius, vec3& found, uint16_t areas = all);
@@ -28,9 +28,9 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas = open);
 bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 /// Straight on the mesh, as far as nothing is in the way.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
-/// Does that end there, or so near?
+/// Does a straight walk end there, or so near?
 inline bool leadsStraight(vec3 from, vec3 to, float near) { return flatDistance(walkStraight(from, to), to) < near; }
-/// The same for whoever makes room: not from open ground into a seat, the water or the street.
+/// Straight on the mesh for whoever makes room: not from open ground into a seat, the water or the street.
 vec3 stepAside(vec3 from, vec3 to);
 
 /// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a

@@ -27,7 +27,7 @@ GLuint texture(GLint inside, int width, int height, GLenum format, GLenum type, 
                GLint filter = GL_LINEAR, GLint wrap = GL_CLAMP_TO_EDGE);
 /// Does a processor play graphics card?
 bool isProcessor();
-/// The same with smaller copies of itself for looking from afar.
+/// A texture with smaller copies of itself, for looking from afar.
 GLuint picture(GLint inside, int width, int height, GLenum format, const void* pixels, GLint wrap = GL_CLAMP_TO_EDGE);
 
 /// Draws one triangle that covers the whole target.

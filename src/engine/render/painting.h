@@ -110,7 +110,7 @@ void use(Unit unit, GLuint texture);
 
 /// A soft shadow on the ground, for one who moves. Asked for anew each frame, in `prepare`.
 void castShadow(vec3 foot, float height, float halfWidth);
-/// The same for a car, a cart or a boat: two boxes, one on the other, and where they are.
+/// What throws the soft shadow of a car, a cart or a boat: two boxes, one on the other, and where they are.
 struct Boxes {
     vec3 low, high;            ///< up to the bonnet
     vec3 upperLow, upperHigh;  ///< what rises above it

@@ -26,7 +26,7 @@ namespace materials {
 MaterialRef get(std::string_view name);
 bool has(std::string_view name);
 void store(MaterialRef material);
-/// The same with another colour; whoever asks for the same gets the same one.
+/// A material in another colour; whoever asks for the same gets the same one.
 MaterialRef coloured(const MaterialRef& material, int colour, uint32_t rgb);
 }  // namespace materials
 

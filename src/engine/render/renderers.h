@@ -24,7 +24,7 @@ struct RenderParts {
     /// For those who stay in sight or out of it for long: holds until it is said otherwise.
     static void keepDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }
 
-    /// Those who were switched on or off or look different since they were last taken.
+    /// Renderers that were switched on or off, or look different, since they were last taken.
     static std::vector<Ref<Renderer>>& changes();
     static void tell(Renderer& r);
     static void forget(Renderer& r) { r.changed_ = false; }

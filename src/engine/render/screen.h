@@ -20,13 +20,13 @@ void setOutline(bool on);
 /// Whatever moves throws a shadow, and wet streets and polished floors show the world. Without, there is a dark spot
 /// where one stands, and wet streets show the sky alone. The world that stands still has its shadows either way.
 void setShadows(bool on);
-/// Those of the world have sharper edges, for which a card needs 75 MB more.
+/// The world's shadows have sharper edges, for which a card needs 75 MB more.
 void setFineShadows(bool on);
 void setSmoothing(bool on);
 void setLooseHair(bool moves);
 /// Written after this frame has been drawn, on a thread of its own.
 void savePicture(const std::string& path);
-/// The same, of the world alone: no widgets, no names.
+/// As `savePicture`, of the world alone: no widgets, no names.
 void savePhotograph(const std::string& path);
 /// As the player sees it, with a channel for alpha, as other programs expect of screenshots.
 void saveScreenshot(const std::string& path);

@@ -9,7 +9,7 @@ struct Look {
     bool mirrors;  ///< level ground of this kind shines when it is wet
     Glsl paint;    ///< changes `c`, the colour; see `glsl::canvas` for what it may read
 };
-/// Those that belong to places, in the order in which they are drawn.
+/// The looks that belong to places, in the order in which they are drawn.
 extern const std::span<const Look> looks;
 
 namespace glsl {

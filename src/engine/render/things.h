@@ -18,7 +18,7 @@ void choose(const View& view);
 /// Surfaces `first` up to, but without, `end`: of batches beyond `from` metres, as far as `to`. What moves counts as
 /// near.
 void draw(Surface first, Surface end, float from = -1, float to = 1e9f);
-/// The same beyond `from` metres, of wide triangles alone: these hide most.
+/// Draws surfaces beyond `from` metres, of wide triangles alone: these hide most.
 void drawLarge(Surface first, Surface end, float from);
 /// Some triangle, for trying out a program.
 void drawOne();
@@ -27,7 +27,7 @@ bool has(Surface surface);  ///< is any of it chosen?
 void testHidden(const View& view);
 /// After all views: tells renderers whether they were seen.
 void noteDrawn();
-/// Those whose material shows a texture (boards, screens), one by one.
+/// Draws what shows a texture (boards, screens), one by one.
 void drawPictured(void (*bind)(const Material& material));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
 size_t batches();

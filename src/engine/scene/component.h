@@ -39,7 +39,7 @@ public:
     /// is touched, switched on again, or woken. Messages, delayed calls and routines go on. Whatever else would give it
     /// something to do has to wake it.
     void doze();
-    void doze(float seconds);  ///< or until then
+    void doze(float seconds);  ///< for so long at most
     void stir() {
         if (dozes_) endDoze();
     }

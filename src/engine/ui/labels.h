@@ -9,6 +9,6 @@ struct Face {
     vec3 at;
     float radius;  ///< metres
 };
-/// Those that matter in this frame: no name and no balloon lies over them.
+/// The faces that matter in this frame: no name and no balloon lies over them.
 extern std::vector<Face> faces;
 }  // namespace labels

@@ -17,7 +17,7 @@ namespace looks {
 /// Draws a widget's look, and tells which inks go onto it.
 Inks draw(Quads& out, Widget::Look look, const Place& place, const Inks& under, const ButtonState& state,
           uint32_t tint);
-/// The same for words that somebody says: the balloon's tail points down at x, and leans there from its corner.
+/// Draws the balloon of words that somebody says: its tail points down at x, and leans there from its corner.
 void balloon(Quads& out, const Place& place, float x);
 void steps(Quads& out, const Place& place, int count, int now, bool past, const Inks& inks, bool focus);
 void scrollBar(Quads& out, const Place& place, float from, float to);

@@ -54,7 +54,7 @@ struct UiParts {
 
     static LaidText& laid(const Text& text, vec2 room, const letters::Style& style);
     static const letters::Layout& lay(const Text& text, vec2 room, float unit);
-    /// The same for a setting's caption; its value is laid by itself.
+    /// Lays a setting's caption; its value is laid by itself.
     static const LaidText& laySetting(const Text& text, vec2 room, float unit);
     /// Room between a look's edge and its text: left, top, right, bottom in u.
     static vec4 padding(Widget::Look look);
