@@ -27,5 +27,5 @@ struct BodyParts {
     vec3 lag{0};
     vec3 stoodAt{0};  ///< so it was in frame `stoodIn`
     long stoodIn = -1;
-    ObjectRef atChair;  ///< at which it stands: beside it, not in it
+    ObjectRef atChair;  ///< the chair beside which it stands, not in it
 };

@@ -1,5 +1,5 @@
-// Those who stand or sit where somebody goes or bends down. No head comes to their hips: whoever is low keeps off them,
-// and they make room for it (elbow_room.cpp). The player walks past the shoulders of those who walk.
+// People who stand or sit where somebody goes or bends down. No head comes to their hips: whoever is low keeps off
+// them, and they make room for it (elbow_room.cpp). The player walks past the shoulders of those who walk.
 #pragma once
 #include <optional>
 
@@ -19,9 +19,9 @@ bool isPassage(vec3 place);
 bool staysThere(const Character& who);
 /// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
 bool isBentLow(const Character& who);
-/// The point of the floor that is below the head of whoever bends ...
+/// The point of the floor that is below the head of whoever bends.
 vec3 belowHead(const Character& who);
-/// ... and below the hips of whoever stands.
+/// The point of the floor that is below the hips of whoever stands.
 vec3 belowHips(const Character& who);
 /// How far from somebody who stands or sits a low head stays: one sneaks up from behind, not before the knees.
 float roomBefore(const Character& who, vec3 head);

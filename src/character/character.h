@@ -86,7 +86,7 @@ public:
     static std::string getHPMax(int no2);
     std::string information0(int no2) const;     ///< what this person can learn about somebody
     void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
-    void exclaim(const std::string& text);       ///< the same, for a moment
+    void exclaim(const std::string& text);       ///< says it in a balloon that is soon gone
     void BaloonUpdate();                         ///< places the balloon, or hides it
     // The player's prompt lines, help line and message line; written anew only when the text changed.
     void showActionText(const std::string& text);
@@ -135,20 +135,20 @@ public:
     /// Goes there. When the way is blocked: waits, plans again, and answers false after three tries.
     Routine<bool> walkToGoal();
     Routine<bool> walkTo(ObjectRef thing);       ///< to a thing, or as near as `goalBias` says
-    Routine<bool> walkNear(vec3 pos);            ///< the same to a point
+    Routine<bool> walkNear(vec3 pos);            ///< to a point, or as near as `goalBias` says
     Routine<bool> gotoPos(vec3 pos);             ///< to a point, exactly
     Routine<bool> gotoPosBias(vec3 pos);         ///< to a point near it, so that people don't stand on one spot
     Routine<bool> move(ObjectRef pos);           ///< to a thing, ending in its place and turned as it is
     Routine<bool> move(vec3 pos, quat rot);      ///< to a point, ending turned like this
     void personalSpace();                        ///< makes room where several people were put down on one spot
-    void personalSpaceMini();                    ///< the same for narrow rooms
+    void personalSpaceMini();                    ///< makes less room, for narrow rooms
     static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
     static bool inSeaWater(int no2);
     float waterDepth() const;  ///< metres of water over the ground on which somebody stands; 0 on land
 
     // Where to? These choose; the caller walks.
     vec3 getEscapePos(float dis);             ///< a point to flee to, away from whatever threatens
-    vec3 getEscapePos(vec3 pos0, float dis);  ///< the same around another point
+    vec3 getEscapePos(vec3 pos0, float dis);  ///< a point to flee to around another point
     vec3 getPosInSight(float dis);            ///< a point to stroll to in the same room
     vec3 getZombieNextPos(float dis);         ///< a point to wander to
     void getEscapeGoalPos();                  ///< where to run in panic, as the walk request
@@ -163,7 +163,7 @@ public:
     int dueClub() const;                       ///< the club that waits for somebody in its outfit, or st::none
     void stateCheckUpdate();                   ///< notices the bell: off to the lesson
     bool hasLesson() const;                    ///< one begins, or has just begun
-    void newGoal0(int state, ObjectRef goal);  ///< the same for a period or an event, which not everybody follows
+    void newGoal0(int state, ObjectRef goal);  ///< begins a period or an event, which not everybody follows
     Routine<> eventSystem();                   ///< one activity after the other, as long as each names the next
     /// The one place where a person gives back whatever is shared: seats, stalls, orders. Also of the dead and gone.
     void giveBackClaims();
@@ -215,7 +215,7 @@ public:
     void kick2();
     // Parts of activities.
     Routine<> stateKaguChair();        ///< a rest on a chair that the player has placed, now and then
-    Routine<> stateKaguChair2();       ///< the same for a follower, as long as the leader rests
+    Routine<> stateKaguChair2();       ///< a follower's rest on one, as long as the leader rests
     Routine<> stateGetItemFromDesk();  ///< finds what the player has put there
     Routine<> stateSakura2();          ///< an officer lands the helicopter
     void getFreeTimeGoal();            ///< where to in a break, as the walk request
@@ -226,8 +226,8 @@ public:
     void Player();                   ///< the player's frame: ground under the feet, actions, needs, steps
     void Player2();                  ///< the context actions: the first that applies
     void PlayerControl();            ///< what the sticks do: walk, run, fly, ride a crouching person
-    void drive();                    ///< the same on a vehicle
-    void zombieControl();            ///< the same for a player who is a zombie
+    void drive();                    ///< what the sticks do on a vehicle
+    void zombieControl();            ///< what the sticks do for a player who is a zombie
     void aim();                      ///< aims the player's gun, or what the player is about to throw
     void gunLine(vec3 p1, vec3 p2);  ///< the aiming line; two equal points hide it
     void playerStatusUpdate();       ///< the status line
@@ -254,7 +254,7 @@ public:
     void sendEval(int no2, float value);             ///< answers a praise or an insult; both think so of each other
     void sendEval0(int no2, float val);              ///< rates somebody without a word
     void setReputation(int no2, int no3, float v);   ///< changes what the first thinks of the second, and shows it
-    void setReputation2(int no2, int no3, float v);  ///< the same unseen
+    void setReputation2(int no2, int no3, float v);  ///< changes what the first thinks of the second, unseen
     void talkNearest();                              ///< begins to talk with somebody near
     void stopTaklingEachOther();                     ///< ends the conversation on both sides
     void loverComeOn();                              ///< a lover near by kneels beside the player
@@ -270,7 +270,7 @@ public:
     bool isSwingWeapon() const;             ///< holds a blade or a stick
     void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
     void takeInHand(ObjectRef ob);          ///< out of whatever holds it now, and into the empty hand
-    void stow(ObjectRef ob);                ///< the same onto the back or the head
+    void stow(ObjectRef ob);                ///< out of whatever holds it now, and onto the back or the head
     Routine<> itemPickup(ObjectRef ob);  ///< bends down for it; what was in the hand goes into the bag or onto the back
     void itemDelete();                   ///< what the hand holds is used up
     void ItemDrop();                     ///< drops what the hand holds, at once
@@ -293,7 +293,7 @@ public:
     void getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void setNowMurder();                                 ///< violence, for a second: witnesses act
-    void setNowSwing();                                  ///< the same of a dangerous swing or throw
+    void setNowSwing();                                  ///< a dangerous swing or throw, for a second: witnesses act
     void clearMurderNo(int no2);                         ///< everybody forgives somebody
     void setDakkoMotion(int no2);                        ///< places who is carried as the carrier holds them
     void dragConnect(int no2, const std::string& name);  ///< takes a body by this bone
@@ -305,9 +305,9 @@ public:
     Routine<> ZombieAttack(int no2);                     ///< a bite; the victim gets up as a zombie
     void lostTarget();                                   ///< a zombie forgets whom it hunts
     void fire();                                         ///< the player's gun, where the crosshair points
-    bool heliFire();                                     ///< the same from the helicopter; false while it can't
+    bool heliFire();                                     ///< fires from the helicopter; false while it can't
     void AimWeaponOn();                                  ///< the gun is raised, or the helicopter's are loaded
-    void AimWeaponOff();                                 ///< and lowered
+    void AimWeaponOff();                                 ///< the gun is lowered
     void killedVoice();
     void NPCfire(int no2);  ///< shoots at somebody, half a second later
     void SakuraFire();      ///< an officer shoots at the culprit
@@ -331,7 +331,7 @@ public:
     Routine<> stateGotoToilet();
     Routine<> stateMensToilet();
     Routine<> stateGotoShop();   ///< the school store
-    Routine<> stateGotoShop2();  ///< the one in the town
+    Routine<> stateGotoShop2();  ///< the store in the town
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...

@@ -39,7 +39,7 @@ public:
     ~Holding();
     /// Free again, unless a guard still holds this person: for who begins anew, whatever it was that kept them.
     static void release(Character& who, bool Character::* how);
-    static void release(Character& who);  ///< the same for both, `wait` and `freeze`
+    static void release(Character& who);  ///< free of both, `wait` and `freeze`
 
 private:
     Ref<Character> who_;

@@ -9,6 +9,6 @@ struct Countdowns {
     float pointTimer = 0;  ///< until the next word may rise beside the head
     float ztimer = 0;      ///< until a dead zombie is gone
     float timerFast = 0;   ///< until it does again what needn't be done in each frame
-    float timerFast2 = 0;  ///< ... at its own needs and feelings
-    float timerFast3 = 0;  ///< ... at where the others are
+    float timerFast2 = 0;  ///< until it looks at its own needs and feelings
+    float timerFast3 = 0;  ///< until it looks where the others are
 };

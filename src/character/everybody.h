@@ -30,7 +30,7 @@ inline bool isAlive(const Character& who) { return !who.isDead && !who.isExit; }
 inline bool isBody(const Character& who) { return who.isDead && !who.isExit; }
 /// Alive, and no zombie.
 inline bool isHuman(const Character& who) { return isAlive(who) && !who.zomFlag; }
-/// The same of somebody who may have gone.
+/// Alive, and no zombie; for a handle to somebody who may have gone.
 inline bool isHere(const Ref<Character>& who) { return who && isHuman(*who); }
 
 inline bool isPlayer(const Character& who) { return who.no == Character::playerNo; }

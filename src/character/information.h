@@ -8,7 +8,7 @@ class Character;
 void lookOver(Character& player, int whom);
 /// "Class 2 #17"
 std::string classAndNumber(const Character& who);
-/// The same, or what somebody works as, and below it the club or office.
+/// Class and number, or what somebody works as, and below it the club or office.
 std::string roleAndOffice(const Character& who);
 /// What somebody does, in the language in use: "in a lesson".
 std::string activityName(int state);

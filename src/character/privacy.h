@@ -10,7 +10,7 @@ class Main;
 
 /// In a restroom, a changing room or the bath.
 bool isUndisturbed(const Character& who);
-/// Is there such a room so near to a place?
+/// Is a restroom, a changing room or the bath so near to a place?
 bool isUndisturbed(vec3 place, float near);
 /// In whose bathroom it is; none elsewhere.
 ObjectRef tubBeside(const Character& who);
@@ -24,7 +24,7 @@ bool isAtOwnHome(const Character& who);
 bool isShared(const Building& house, const Character& who);
 /// In whoever's home, but for the basement.
 bool isAtHome(const Character& who);
-/// Any of these but a home.
+/// In a restroom, a changing room, a bath or a bathroom with a tub, or where somebody lies in bed.
 bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.
 bool isBesideBed(const Character& who);
@@ -50,7 +50,7 @@ bool mayVisit(const Character& who, const Character& host, float near = 0);
 /// officers arrest people anywhere, and the nurse sees to her patients; whoever else hunts somebody waits outside
 /// (combat/pursuit.h).
 bool mayFollow(const Character& who, const Character& other);
-/// Where somebody waits who may not: before the door, and not in sight.
+/// Where somebody waits who may not follow: before the door, and not in sight.
 vec3 placeOutside(const Character& who, const Character& other);
-/// Is it already at such a place?
+/// Does somebody who may not follow already wait outside?
 bool isOutside(const Character& who, const Character& other);

@@ -15,8 +15,8 @@ struct Senses {
     static constexpr float farAway = 99;  ///< somebody who hasn't been measured yet
 
     Ref<Camera> mainCamera;
-    ObjectRef cameraTransform;     ///< the same
-    float distCamera = 0;          ///< metres to it
+    ObjectRef cameraTransform;     ///< what the main camera sits on
+    float distCamera = 0;          ///< metres to the main camera
     vec3 transformForward{0};      ///< where it faces
     std::vector<float> distCache;  ///< to everybody, by slot; up to two seconds old
     /// The last answer for each kind: a slot, `nobody`, or `notAsked` since the distances were refreshed

@@ -35,9 +35,9 @@ struct Walk {
 
     std::vector<vec3> footsteps;  ///< from where it left the mesh; only the player does
     vec3 lastStep{0};
-    bool isOffMesh = false;  ///< there
+    bool isOffMesh = false;  ///< the player is where the mesh doesn't lead
 
     // Activities set both through guards, see character/claims.h; ice, sleep and carrying do it by hand.
     bool wait = false;    ///< stays where it is
-    bool freeze = false;  ///< ... and does nothing else
+    bool freeze = false;  ///< stays where it is, and does nothing
 };

@@ -18,9 +18,9 @@ Routine<bool> walkRightTo(Character& who, vec3 pos);
 /// moving, too.
 void runTo(Character& who, vec3 point);
 void runTo(Character& who, const Character& other);
-/// There, or as near as it gets.
+/// Is where it was going, or as near as it gets.
 inline bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
-/// In a helicopter.
+/// One frame of whoever goes by helicopter.
 void flyOn(Character& who);
 
 // planning.cpp

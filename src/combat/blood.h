@@ -8,7 +8,7 @@ bool bloodAllowed();
 void splashBlood(vec3 at);
 /// On the ground below a point. Beyond a few dozen the oldest goes.
 void spillBlood(vec3 at);
-/// Three of them, and pupils run away.
+/// One more stain on the player: from the third on, pupils run away.
 void stainPlayer();
 void washOff(Character& who);
 

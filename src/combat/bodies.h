@@ -16,7 +16,7 @@ void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);
 /// Does somebody lie drugged within a few steps? Nobody kneels or lies down there.
 bool isBesideDrugged(const Character& who);
-/// Off that back; `letGo` also gives the other one something to do.
+/// The player gets off the back that it rides on; `letGo` also gives the other one something to do.
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
 void letGo(Character& carrier);
@@ -25,11 +25,11 @@ int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);
 /// Has it somebody in its arms or in tow, or a pet?
 bool hasBurden(const Character& who);
-/// Neither that, nor is it on somebody's back, nor does it hold something in both hands.
+/// Carries, drags and holds nobody, isn't on somebody's back, and has nothing that takes both hands.
 bool hasFreeArms(const Character& who);
-/// One for somebody who walks beside it: with a rifle at the shoulder it has none.
+/// Has it a hand for somebody who walks beside it? Not with a rifle at the shoulder.
 bool hasFreeHand(const Character& who);
-/// In those arms, or in tow.
+/// Does `by` have this person in its arms, or in tow?
 bool isCarried(const Character& who, const Ref<Character>& by);
 /// Nobody holds this person any more, and it holds nobody.
 void setFree(Character& who);

@@ -12,5 +12,5 @@ bool hasServedTime(const Character& who);
 /// Each frame of a prisoner: until then, or until it is out of the cell somehow.
 void serveTime(Character& who);
 void leaveCell(Character& who);
-/// The same, and it goes where the others are.
+/// Leaves the cell, and goes where the others are.
 void regainFreedom(Character& who);

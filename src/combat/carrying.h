@@ -11,7 +11,7 @@ constexpr int petInArms = -2;
 
 struct Carrying {
     int isDakko = -1;               ///< slot of whom it carries; -1 nobody
-    int isDakkoed = -1;             ///< ... and of who carries it
+    int isDakkoed = -1;             ///< slot of who carries it; -1 nobody
     int dakkoType = 0;              ///< 0 in the arms, 1 on the back
     int isDrag = -1, isDrag2 = -1;  ///< whom it drags: dead, and alive
     int isStraddle = -1;            ///< on whose back the player sits

@@ -14,6 +14,6 @@ struct Fighting {
     Ref<Line> LR;                        ///< the way there
     Ref<Picture> crosshair, crosshair2;  ///< on the screen
     int weaponNo = 0;                    ///< of the helicopter's
-    int kickCombo = 0;                   ///< kicks in a row ...
-    double comboEnds = 0;                ///< ... as long as one follows the other before then
+    int kickCombo = 0;                   ///< kicks in a row
+    double comboEnds = 0;                ///< until when the next kick belongs to the row
 };

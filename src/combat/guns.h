@@ -32,7 +32,7 @@ public:
 };
 /// None for what needs no ammunition.
 Ref<weapon> ammunitionOf(const ObjectRef& thing);
-/// It is in the hand now: the muzzle, and what is loaded.
+/// A gun has come into the hand: finds its muzzle, and what is loaded.
 void takeUpWeapon(Character& who);
 void addBullets(Character& who, int bullets, int magazines);
 /// From a spare magazine; false when there is none.

@@ -25,7 +25,7 @@ struct HarmKind {
     enum Answer : uint8_t { none, dodge, ofBlows, ofShots };
     float guard = 0.4f;              ///< seconds in which nothing else hurts
     float weight = 1.3f;             ///< times the damage
-    float mercy = 1;                 ///< the same for everybody but the player
+    float mercy = 1;                 ///< times that again, for everybody but the player
     float lootFrom = 0, lootTo = 0;  ///< share of the money that whoever killed somebody gains
     bool bleeds = true;
     bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more

@@ -11,10 +11,10 @@ class incinerator;
 struct Horror {
     /// A living zombie or masked killer is near: violence is no crime now, and nobody chats.
     bool isZombie = false;
-    bool isStalked = false;              ///< it is a masked killer: lamps burn low
+    bool isStalked = false;              ///< a masked killer is near: lamps burn low
     bool noZombie = false;               ///< a game without any
-    ObjectRef SpawnZ, SpawnZ2, SpawnZ3;  ///< where they come from; the third calls ten when one steps on it ...
-    bool spawnZ3flag = false;            ///< ... once
+    ObjectRef SpawnZ, SpawnZ2, SpawnZ3;  ///< where they come from; the third calls ten when one steps on it
+    bool spawnZ3flag = false;            ///< the third has done so: it does once
     Ref<::incinerator> incinerator;
     ObjectRef Spawn;  ///< where everybody else comes from
 

@@ -20,6 +20,6 @@ constexpr float spellCost = 10;  ///< of `mp`
 /// Ten blades line up over the head and follow it, wherever they were; lost ones are made anew.
 Routine<> bladeWorks(Character& who);
 void dismissBlades(Character& who);
-/// They come back if they are away, and fly off together.
+/// The ten blades come back if they are away, and fly off together.
 Routine<> bladeWorks2(Character& who);
 Routine<> setMagic(int type, Character& who);

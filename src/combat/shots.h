@@ -22,7 +22,7 @@ struct ShotKind {
     /// Whom it meets. It flies through everybody else, through whoever sent it, and through whom that one carries.
     bool (*hurts)(const Projectile& shot, const Character& who) = nullptr;  ///< none: whoever is there, dead or alive
     Then (*meets)(Projectile& shot, Character& who, const std::string& part) = nullptr;  ///< none: ends there
-    Then (*strikes)(Projectile& shot, const Hit& thing) = nullptr;                       ///< the same
+    Then (*strikes)(Projectile& shot, const Hit& thing) = nullptr;                       ///< none: ends there, too
     void (*bursts)(Projectile& shot) = nullptr;   ///< where it ends; none: a flash
     void (*flies)(Projectile& shot) = nullptr;    ///< once a frame: it grows, turns back ...
     void (*expires)(Projectile& shot) = nullptr;  ///< its time is over; none: it is gone

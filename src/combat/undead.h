@@ -13,7 +13,7 @@ inline bool isPreyOf(const Character& who, const Character& hunter) {
 void sleepOffBite(Character& who);
 /// What a player who was bitten needs to know.
 std::string adviceToZombie();
-/// Those who were born without a mask are themselves again; the player takes it off by hand.
+/// A masked killer who was born without the mask is itself again; the player takes it off by hand.
 void takeOffMask(Character& who);
 /// The steps of a masked killer are heard before it is seen.
 void tread(Character& killer);

@@ -11,7 +11,7 @@ class Character;
 /// Slots of those who are one of a kind from the first day on.
 namespace slot {
 constexpr int helper = 5;    ///< a pupil who works at the burger shop in the evening
-constexpr int pianist = 43;  ///< ... who plays and speaks at the graduation
+constexpr int pianist = 43;  ///< a pupil who plays and speaks at the graduation
 constexpr int principal = 55;
 constexpr int townClerk = 58;  ///< at the store in the town
 constexpr int gangLeader = 63;
@@ -21,7 +21,7 @@ constexpr int clothesClerk = 68;  ///< at the clothes shop
 
 struct Cast {
     static inline std::vector<ObjectRef> ch;         ///< none where somebody was removed
-    static inline std::vector<Ref<Character>> chcc;  ///< the same people
+    static inline std::vector<Ref<Character>> chcc;  ///< the people themselves, by slot
     static constexpr int playerNo = 2;
     /// Pupils come first, class by class, and then the class teachers.
     static inline int classMax = 6, classStudentMax = 8;

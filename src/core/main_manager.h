@@ -63,7 +63,7 @@ public:
     void spawn(int type);
     /// Looks, needs, money and start place by kind, for everybody from this slot on.
     void setCharaStatus(int startNo);
-    void setFirstLook(int no);          ///< the same for one
+    void setFirstLook(int no);          ///< looks, needs, money and start place of one person
     static int getMyClassNo(int no2);   ///< 1 to 6, 7 for the lecturer
     ObjectRef getMyDesk(int no) const;  ///< the seat of a pupil, the place of a member of staff
     void setStudentChairs();
@@ -241,7 +241,7 @@ public:
     // --- services/
     void loadRecords();  ///< `env1` and `mis1` as stored; fresh ones where nothing is
     void envCopy();      ///< merges `env2`, as read, into a fresh `env1`
-    void userCopy();     ///< the same for `p2` and `p1`, and `p2b` and `p1b`
+    void userCopy();     ///< merges `p2`, as read, into `p1`, and `userCopy2` hats and ears
     void userCopy2();
     void envSave();  ///< writes the settings; costs the frame next to nothing
     void missionSave();
@@ -253,7 +253,7 @@ public:
     static void SendAnalyticsEvent(const std::string& eventName);
     Routine<> Capture();     ///< a picture of the screen, "image.png" beside the save file
     void CaptchaScreen();    ///< the whole screen as it is, under the time's name; the key for screenshots takes it
-    Routine<> Share();       ///< the same, handed to other programs
+    Routine<> Share();       ///< a picture of the screen, handed to other programs
     Routine<> ChatUpdate();  ///< shows what is said in the room, again and again; the next two are alike
     Routine<> UserUpdate();  ///< other players stand where they were last
     Routine<> CmdUpdate();   ///< takes what they give
@@ -266,9 +266,9 @@ public:
     // --- world/
     void loadKagu();  ///< the furniture that the player has placed
     void arrangeKagu();
-    void addKagu(ObjectRef ob);     ///< remembers a piece that was bought ...
-    void updateKagu(ObjectRef ob);  ///< ... where it is now ...
-    void deleteKagu(ObjectRef ob);  ///< ... and forgets it: it is gone
+    void addKagu(ObjectRef ob);     ///< remembers a piece of furniture that was bought
+    void updateKagu(ObjectRef ob);  ///< remembers where a piece is now
+    void deleteKagu(ObjectRef ob);  ///< forgets a piece that is gone
 };
 
 /// The game manager of the present scene; none in a scene without a game.

@@ -25,7 +25,7 @@ LessonBell nextLesson(const Main& main);
 
 /// Who chooses the clubs' time finds them together and dressed.
 void meetClubs(Main& main);
-/// The same after school: some are still at the lockers, the others before the gate, and in town later on.
+/// Who chooses the time after school finds some still at the lockers, the others before the gate, and in town later on.
 void spreadAfterSchool(Main& main);
 /// Nobody is still on the way to where it set out for on a free day before a leap.
 void arriveOnDayOff(Main& main);

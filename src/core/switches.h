@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-/// So that a text is found by a piece of another, without a copy.
+/// Finds a text by a piece of another, without a copy.
 struct TextHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
@@ -25,8 +25,8 @@ struct Switches {
     static inline int vr = usualView;
 
     static inline int Lang = 0;          ///< 1 Japanese, 2 Spanish, 0 any other
-    static inline bool English = true;   ///< not Japanese: texts are shown in their second form ...
-    static inline bool Spanish = false;  ///< ... which is translated once more
+    static inline bool English = true;   ///< not Japanese: texts are shown in their second form
+    static inline bool Spanish = false;  ///< the second form is translated once more
     /// The texts of the language in use, by those that stand in the code.
     static inline std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> MultiLang;
 

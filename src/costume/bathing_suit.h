@@ -6,5 +6,5 @@ class Character;
 
 /// False for everybody else: they have outfits for it.
 bool putOnBathingSuit(Character& who);
-/// Pupils, staff, and those: others go into the sea as they come.
+/// Pupils, staff, and those who have one by `putOnBathingSuit`: others go into the sea as they come.
 bool changesToBathe(const Character& who);

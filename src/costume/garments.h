@@ -7,7 +7,7 @@
 /// A whole body, dressed.
 struct BodyMesh {
     std::vector<std::string> garments;
-    std::vector<std::string> dress;      ///< the same, in colours of their own: material slot 3
+    std::vector<std::string> dress;      ///< further garments, in colours of their own: material slot 3
     uint8_t faceSlot = 0, wearSlot = 1;  ///< materials of everything that is skin, and of the garments
     bool head = true, rest = true;       ///< zombies lose theirs
 };

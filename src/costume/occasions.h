@@ -9,9 +9,9 @@ class Character;
 /// Swimwear, a bathrobe or pajamas, as that body numbers them?
 bool isForBathOrBed(const Character& who, int outfit);
 bool wearsForBathOrBed(const Character& who);
-/// Is somebody where these are worn?
+/// Is somebody where swimwear, bathrobes and pajamas are worn?
 bool isAtBathOrHome(const Character& who);
-/// What is worn there in place of an outfit: mostly that itself.
+/// What somebody wears in place of an outfit where it is now: mostly that itself.
 int outfitHere(const Character& who, int outfit);
 /// Into the day's clothes, as soon as somebody has left.
 void dressForPlace(Character& who);

@@ -21,7 +21,7 @@ enum : int {
     bathingSuit = 32,      ///< the first of those for beach and baths ...
     lastBathingSuit = 35,  ///< ... of which the second build has one only
     delinquents = 41,
-    slimDelinquents = 38,  ///< the same on the slim build, where some outfits have another number
+    slimDelinquents = 38,  ///< delinquents on the slim build, where some outfits have another number
 };
 }
 namespace boys {

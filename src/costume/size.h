@@ -9,7 +9,8 @@ float sizeOf(const Character& who);
 bool isOfUsualSize(const Character& who);
 /// About as tall: neither has the other one's hips before its face.
 bool areOfOneSize(const Character& one, const Character& other);
-/// So many times as tall; as it is, the other one would carry it before its own face.
+/// Is one so many times as tall as the other? From the usual number on, whoever carries the taller one sees nothing
+/// else.
 bool isLarger(const Character& one, const Character& other, float times = 1.2f);
 /// How many times as far as people of the usual size two keep from each other, whatever they do together: the larger
 /// one tells, and a smaller one leaves it more room before the hips.

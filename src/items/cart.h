@@ -13,7 +13,7 @@ public:
 
 /// The cart in which somebody lies; none for everybody else.
 ObjectRef cartUnder(const Character& who);
-/// The one that stands before somebody, and that nobody pushes.
+/// The cart that stands before somebody, and that nobody pushes.
 Ref<Cart> cartBefore(const Character& who);
 /// Does it go into a cart?
 bool fitsCart(const Object& thing);

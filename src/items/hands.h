@@ -11,7 +11,7 @@ class suna;
 struct Hands {
     ObjectRef holdItem, holdItem2;          ///< in the hand, and on the back or the head
     bool holdsLevel = false;                ///< a dish on its palm, so that nothing slides off
-    int isItemHave = -1, isItemHave2 = -1;  ///< the same as numbers, see `itemCode`
+    int isItemHave = -1, isItemHave2 = -1;  ///< what is in the hand and on the back, as numbers: see `itemCode`
     Ref<Syringe> syr;                       ///< in the hand
     ObjectRef kasa;                         ///< the umbrella
     ObjectRef throwedItem;                  ///< what it threw last: dogs fetch it

@@ -32,15 +32,15 @@ bool isBulky(const ObjectRef& thing);
 bool takesBothHands(const ObjectRef& thing);
 /// The hand forgets what it held, wherever that is now.
 void emptyHand(Character& who);
-/// So do back and head: without a mask the name is seen again, without a hat all of the hair.
+/// Back and head forget what they held: without a mask the name is seen again, without a hat all of the hair.
 void emptyBack(Character& who);
-/// Whichever of them held this thing.
+/// Hand, back or head forgets this thing, whichever held it.
 void forgetThing(Character& who, const ObjectRef& thing);
 /// A thing that nobody holds any more is solid, and falls to wherever it lands.
 void putDown(const ObjectRef& thing);
 /// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.
 void setDownBeside(Character& who, const Object& seat);
-/// For whoever holds on with both: people are let go, and trays, carts and shields stand beside them.
+/// For whoever holds on with both hands: people are let go, and trays, carts and shields stand beside them.
 void freeHands(Character& who);
 /// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
 bool setDownOnTable(Character& who);

@@ -9,6 +9,6 @@
 struct ItemTables {
     std::vector<std::string> gameItems;                    ///< "templates": stored models by number
     std::vector<std::string> foods, weapons, items, hats;  ///< what can be given, by number
-    std::vector<ObjectRef> inventory;                      ///< the five slots of the player's bag ...
-    std::vector<vec3> inventoryOrgScale;                   ///< ... and how large the things in it are
+    std::vector<ObjectRef> inventory;                      ///< the five slots of the player's bag
+    std::vector<vec3> inventoryOrgScale;                   ///< how large the things in the bag are
 };

@@ -45,7 +45,7 @@ private:
 
 /// One more piece on top of the others; drinks and fries stand beside them.
 void heap(tray& under, const ObjectRef& piece);
-/// So many of these lie on it; without a name, so many pieces at all.
+/// How many pieces of this name lie on a tray; without a name, how many at all.
 int piecesOn(const tray& under, std::string_view name = "");
 /// The pieces that lie on each other, as one thing that can be lifted.
 ObjectRef burgerOn(tray& under);
