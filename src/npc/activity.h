@@ -14,8 +14,8 @@ struct Activity {
     int event = -1;              ///< the school event that it belongs to, also while something else keeps it
     Running routine;             ///< that does it
     int targetNo = -1;           ///< slot of whom it attacks, flees or plays with
-    int reportNo = -1;           ///< ... and of who has told it of a deed
-    int leaderNo = -1;           ///< ... and of whom it comes along with, also while something else keeps it
+    int reportNo = -1;           ///< slot of who has told it of a deed
+    int leaderNo = -1;           ///< slot of whom it comes along with, also while something else keeps it
 
     int shoes = 0;                ///< 1 in indoor shoes
     bool isToBeMeasured = false;  ///< at the latest health check

@@ -21,7 +21,7 @@ vec3 placeInRows(const Character& who);
 Routine<bool> standInGym(Character& who);
 /// Stays until the principal ends the event, or is called away from it.
 Routine<> stayInGym(Character& who);
-/// Everybody who stands there faces the front, however they have turned meanwhile.
+/// Everybody who stands in the gym for it faces the front, however they have turned meanwhile.
 void turnToFront(int event);
 /// Whoever isn't there to speak is skipped.
 Routine<> playSpeeches(Character& principal, std::span<const Speech> speeches);

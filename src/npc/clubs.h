@@ -15,6 +15,6 @@ bool isSportswear(int sex, int cosNo);  ///< the outfit of some club
 struct Clubs {
     /// Who has a place at tennis: the two who play, and two who wait for a place.
     int tennisPlayer1 = -1, tennisPlayer2 = -1, tennisPlayer1b = -1, tennisPlayer2b = -1;
-    int tennisState1 = 0;  ///< so many stand at their ends; the match begins with 2
+    int tennisState1 = 0;  ///< how many stand at their ends; the match begins with 2
     ObjectRef tball1;      ///< The tennis ball in play
 };

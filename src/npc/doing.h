@@ -17,7 +17,7 @@ void putOn(Character& who, int outfit);  ///< at once, and whatever its body
 Routine<> changeIntoUniform(Character& who);
 bool isDressedToSwim(const Character& who);       ///< for the pool of the school, and nothing else
 bool isInSportswear(const Character& who);        ///< of a club, or of a lesson out of the classroom
-Routine<> changeAfterSports(Character& who);      ///< and then on to where it was going
+Routine<> changeAfterSports(Character& who);      ///< then it goes on to where it was going
 Routine<> dressForMeal(Character& who);           ///< whoever comes from sports, or from the pool
 Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
 void changeIntoPajamas(Character& who);           ///< until it is dressed again
@@ -27,12 +27,12 @@ bool wearsOthersShoes(const Character& who);  ///< than the hour asks for: those
 /// Who comes in with somebody does so in passing, or at once where the lockers are far.
 Routine<> changeShoesOnTheWay(Character& who);
 // lesson.cpp
-/// What begins one at the pool or the sports field, also for whoever was called away; `st::none` in the classroom. A
-/// teacher needs no outfit.
+/// What begins a lesson at the pool or the sports field, also for whoever was called away; `st::none` for one in the
+/// classroom. A teacher needs no outfit.
 int lessonElsewhere(const Character& who);
 Routine<> goToMyDesk(Character& who);
 void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there
-/// Beside it, for some time, as long as somebody is there. False when that one stays.
+/// Waits beside a seat, for some time, as long as somebody else sits there. False when that one stays.
 Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 // room_clubs.cpp
 bool isOutside(vec3 place, vec3 room);                           ///< on the other side of a wall

@@ -3,7 +3,7 @@
 #pragma once
 class Character;
 
-/// Is there for it, awake and free; a conversation doesn't count.
+/// Is at this event, awake and free; a conversation doesn't count.
 bool takesPart(const Character& who, int event);
 /// As long as the principal is there for a ceremony, a dancer for a show, and anybody for the health check.
 bool goesOn(int event);
@@ -11,7 +11,7 @@ bool goesOn(int event);
 bool isShowDue();
 /// The ceremony, show or health check to which this one of the school is called now, or none.
 int eventFor(const Character& who);
-/// Its words are for everybody who is there.
+/// Staff at a ceremony: what it says is for everybody who is there.
 bool speaksToAll(const Character& who);
 /// Could somebody of this kind begin an event now? They don't leave another one for it.
 bool canBegin(int leader);
@@ -21,5 +21,5 @@ int afterInterruption(Character& who);
 void comeTo(Character& who);
 /// Somebody has leapt past all that goes on: it is over for everybody.
 void endEvents();
-/// It is over for this person. Answers what comes then: free time, or the way home.
+/// The event is over for this person. Answers what comes then: free time, or the way home.
 int leaveEvent(Character& who);

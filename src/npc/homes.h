@@ -12,13 +12,13 @@ enum : int { flats = 4, townHouses = 8, outOfTown = 28 };  ///< the first slots 
 struct Rooms {
     ObjectRef door, sofa, bed;
 };
-/// Those that are always there; none of everybody else.
+/// The rooms of somebody whose rooms are always there; none of everybody else.
 Rooms roomsOf(const Character& who);
 /// What somebody does who has come home.
 int stateAtHome(const Character& who);
-/// None of those who live elsewhere.
+/// The house in the town where somebody lives; none of those who live elsewhere.
 ObjectRef townHouseOf(const Character& who);
 vec3 doorstep(const Object& townHouse);
-/// A pupil carries none until the next school day, and it lies nowhere in the street.
+/// A pupil carries no school bag until the next school day, and it lies nowhere in the street.
 void leaveBagAtHome(Character& who);
 bool isBagAtHome(const Character& who);

@@ -17,7 +17,7 @@ public:
     void watch(const Character& player);
     /// Does the eye look past the shoulder, along the barrel? Until what was thrown has struck, too.
     bool takesAim() const { return takesAim_; }
-    /// The same with a racket or a ball: only the crosshair asks for it, and the ball on its way.
+    /// Does it look past the shoulder for a racket or a ball? Only the crosshair asks for it, and the ball on its way.
     bool looksPast() const { return looksPast_; }
     /// Metres to the right from where the eye looks past the shoulder, so far back: more before a wall, where the own
     /// back would hide what is aimed at.
@@ -29,7 +29,8 @@ public:
     float lookAfter(vec3 eye, float heading, float halfWidth);
     /// A hand that turns the view keeps what it sees: degrees that are its own from now on.
     float handOver();
-    /// The same after a fight that was seen from far round the player: it doesn't swing back to where one saw less.
+    /// After a fight that was seen from far round the player it doesn't swing back to where one saw less: the degrees
+    /// that are the view's own from now on.
     float stay();
     /// Is the player in a fight with them? Who is struck isn't thin air.
     bool isWith(const Character& who) const;

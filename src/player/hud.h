@@ -12,15 +12,15 @@ struct Hud {
     /// What can be done now, in up to three lines; and what the other buttons do.
     Ref<::Text> ActionText, ActionText1, ActionText2, ActionStatic;
     std::string preAction, preAction1, preAction2, preActionStatic;  ///< what they say
-    Ref<::Text> gameMessage;                                         ///< news, ...
-    float mesTimer = 0;                                              ///< ... shown for so many seconds
+    Ref<::Text> gameMessage;                                         ///< news
+    float mesTimer = 0;                                              ///< seconds for which news are still shown
     Ref<::Text> StatusText2;                                         ///< health, money, what is loaded
     double deedTold = -100;                                          ///< when it last told who saw a deed
     Ref<::Text> Text;                                                ///< about somebody
-    int passerBy = -1;                                               ///< whom one could just speak to, ...
-    double passedAt = 0;                                             ///< ... and when that was
-    int addressee = -1;                                              ///< whom the lines offer to speak to, ...
-    double addressedAt = -100;                                       ///< ... and when they did so last
+    int passerBy = -1;                                               ///< whom one could just speak to
+    double passedAt = 0;                                             ///< when one could last speak to that one
+    int addressee = -1;                                              ///< whom the lines offer to speak to
+    double addressedAt = -100;                                       ///< when the lines last offered that
     int hunter = -1;                                                 ///< of the player, as the screen says
     /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;

@@ -5,13 +5,13 @@ class Character;
 
 /// Menus of the hand, the locker and the voice, the phone's camera, and the chalk.
 void closeMenus(Character& player);
-/// The cross beside the icons closes them, and so does Menu.
+/// The cross beside the icons closes these menus, and so does Menu.
 void showWayOut(const Character& player);
-/// One from which somebody walks off, or that nobody chooses from for half a minute, or for some seconds of walking,
+/// A menu from which somebody walks off, or that nobody chooses from for half a minute, or for some seconds of walking,
 /// darkens the view for nothing.
 void closeForgottenMenu(Character& player);
-/// Those, and talk, cards, photo booth and lottery: whatever a blow leaves no peace for.
+/// Ends menus, talk, cards, photo booth and lottery: whatever a blow leaves no peace for.
 void breakOff(Character& player);
-/// All that, and whatever the player looks through or reads. What ends with the game, with being human, and with having
-/// one's own will.
+/// Ends whatever a blow ends, and all that the player looks through or reads: when the game is over, and when somebody
+/// is no longer human or has no will of its own.
 void closeViews(Character& player);

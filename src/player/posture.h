@@ -10,13 +10,13 @@ struct Posture {
 
     // The player
     float ax = 0, ay = 0;          ///< the left stick, -1..1
-    vec3 input{0};                 ///< the same on the ground
+    vec3 input{0};                 ///< where the left stick points, on the ground
     bool stickWaits = false;       ///< it doesn't count until it has rested: who sat down on the move stays there
-    float ax2 = 0;                 ///< the right one, to the side
+    float ax2 = 0;                 ///< the right stick, to the side
     float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
     vec3 going{0};                 ///< metres a second by which the own feet carry it
     bool isGround = false;
     float upspeed = 0;       ///< metres a second
     float heldR = 0;         ///< seconds for which (R) has been held
-    bool hasLifted = false;  ///< ... which has lifted the player off: no press any more
+    bool hasLifted = false;  ///< (R) has lifted the player off: no press any more
 };

@@ -22,5 +22,5 @@ void getUp(Character& player);
 bool fallsDeep(const Character& player);
 /// Nobody is arrested or frozen in the air. Whoever sits stays on its chair.
 void comeDown(Character& player);
-/// That place, or the nearest one before the house for a giant who would be below a roof: no door is wide enough.
+/// A place, or the nearest one before the house for a giant who would be below a roof: no door is wide enough.
 vec3 placeForGiant(Character& giant, vec3 place);

@@ -14,11 +14,11 @@ void turnBy(Character& player, float stick);
 /// Whoever walks off gives back whatever it sat on, lay on or queued at, and ends its pose.
 void leavePlaces(Character& player);
 void endPoses(Character& player);
-/// By so much, as far as walls let it.
+/// Moves by so much, as far as walls let it.
 vec3 slide(Character& player, vec3 by);
-/// So many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
+/// Goes so many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
 vec3 stepAlong(Character& player, vec3 way);
-/// The same for whoever walks, shambles or rides on a back: past others, within the walls of a car, and afloat.
+/// A step of whoever walks, shambles or rides on a back: past others, within the walls of a car, and afloat.
 vec3 stepAmongOthers(Character& player, vec3 way);
 /// Where somebody stands and looks, with the body and with the eye, as that was when it last changed.
 class Bearing {

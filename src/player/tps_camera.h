@@ -19,7 +19,7 @@ constexpr float towardsSchool = 270;
 class TPSCamera final : public Component {
 public:
     float horizontalAngle = 0;  ///< degrees: where it looks, as a compass
-    /// That way from now on, also where the player is taken in the same moment.
+    /// Looks that way from now on, also where the player is taken in the same moment.
     void face(float compass) { horizontalAngle = compass, isFaced = true; }
     float verticalAngle = 5;  ///< degrees: positive ones look down
     float kick = 0;           ///< by which a shot has lifted the view; it comes down by itself

@@ -18,7 +18,7 @@ struct Online {
     // Chat
     Ref<InputField> ChatNameField, ChatTextField;
     Ref<::Text> ChatText;
-    std::string preChatText;  ///< the last line that was sent
+    std::string preChatText;  ///< the line that is on its way to the server; empty when there is none
     // Other players, by the number of their ghost
     Ref<InputField> GhostNameField;
     std::vector<ObjectRef> netGhost;

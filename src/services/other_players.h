@@ -1,4 +1,4 @@
-// Those who play elsewhere, seen as ghosts where they last were.
+// Players elsewhere, seen as ghosts where they last were.
 #pragma once
 #include <string>
 

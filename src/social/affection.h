@@ -21,9 +21,9 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other);
 
 /// Both bear each other in mind from now on, and nobody else.
 void becomeLovers(Character& one, Character& other);
-/// It is over, for both. Whoever ends it goes its own way, with a word.
+/// A love is over, for both. Whoever ends it goes its own way, with a word.
 void partFrom(Character& who, Character& love);
-/// The same, with what the player hears of it; the second follows the first.
+/// Two become lovers, and the player hears of it if it is one of them; the second follows the first.
 void celebrate(Character& one, Character& other);
 
 /// " kiss possible", " AskOut interval 12sec": what the player may hope for.

@@ -10,7 +10,7 @@ class Character;
 
 /// Chases, flees, sees to a body, is under arrest or in the cell: no wave, no call and no curiosity comes first.
 bool isBeyondCall(const Character& who);
-/// The same, or in a fight.
+/// Is beyond call, or in a fight.
 bool hasBiggerWorries(const Character& who);
 
 /// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
@@ -29,7 +29,7 @@ bool comesBack(const Character& who);
 void gatherCompany(Character& leader);
 /// Is a bell's duty so short, a lesson, a meal or the sweeping, that it comes back after it?
 bool returnsAfter(const Character& who, int duty);
-/// Says that it does.
+/// Says that it comes back after this duty.
 void excuse(const Character& who, int duty);
 /// Says goodbye, to whoever it came along with.
 void takeLeave(Character& who, Character& leader);
@@ -39,7 +39,7 @@ void addName(std::string& names, const Character& who);
 /// Everybody near who has time: to go where somebody goes, or to come there.
 void sendFollowMe(Character& who);
 void sendCall(Character& who);
-/// Those who came or follow go on with their day.
+/// Everybody who came or follows goes on with its day.
 void sendByeBye(Character& who);
 
 // following.cpp

@@ -47,8 +47,8 @@ bool hasBeenAsked(const Character& who);
 float hasteOfPause(const Character& who);
 /// Seconds until somebody has time for the player, if that one waits; 0 for now.
 float pauseBefore(const Character& who, const Character& player);
-/// The same for the player to read, who waits then: it is still there when the time has come. Whoever walks on promises
-/// nothing, and stops when it is asked.
+/// The pause that the player reads, who waits then: the other one is still there when the time has come. Whoever walks
+/// on promises nothing, and stops when it is asked.
 float promisedPause(const Character& who, const Character& player);
 /// For whoever leaps over so many seconds: everybody has waited for as long.
 void passPauses(float seconds);

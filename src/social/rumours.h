@@ -6,7 +6,7 @@ class Character;
 
 /// Tells the player what others tell each other, unless there is something that concerns it.
 void tellGossip(const std::string& text);
-/// The same for anything that only goes on nearby: it stands over no other news than what was told `before` it.
+/// Tells the player what only goes on nearby: it stands over no other news than what was told `before` it.
 void tellInPassing(const std::string& text, std::string& before);
 
 /// Passes on a rumour, the good one first. False when there is none that the other one could hear.

@@ -5,7 +5,7 @@
 
 class Character;
 
-/// The other one is in a bus or the like, and this one isn't: there one waits beside it.
+/// The leader is in a bus or the like, and this one isn't: there one waits beside it.
 bool isBehindWalls(const Character& leader, const Character& who);
 /// A grown-up beside a pupil who sits or lies on the ground or is dressed to swim, or the other way round.
 bool keepsOff(const Character& who, const Character& leader);

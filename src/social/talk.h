@@ -6,13 +6,13 @@ struct Talk {
     int talk = 0;                ///< which conversation: its two sides bear the same number
     float talkTimer = 0;         ///< seconds until it ends
     int lastCommunicateNo = -1;  ///< whom it has talked to, as long as it wants no other talk
-    float timer2 = 0;            ///< seconds until it does
-    float timer7 = 0;            ///< the same for a salute
-    float kissTimer = 0;         ///< ... and for a kiss or a confession
+    float timer2 = 0;            ///< seconds until it talks again
+    float timer7 = 0;            ///< seconds until it salutes again
+    float kissTimer = 0;         ///< seconds until the next kiss or confession
 
     bool isConfess = false;    ///< somebody confesses to the player
-    bool isWantAny = false;    ///< asks the player for food ...
-    int wantAny = -1;          ///< ... which, by its place among `foods`
+    bool isWantAny = false;    ///< asks the player for food
+    int wantAny = -1;          ///< which food it asks for, by its place among `foods`
     int informationNo = -1;    ///< slot of whom the player's panel tells about
     int jankenCombo = 0;       ///< games that the player has won in a row
     bool isHandShake = false;  ///< hand in hand with the lover

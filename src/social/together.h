@@ -9,7 +9,7 @@ class Character;
 
 /// Awake, carried by nobody, and neither fallen nor frozen.
 bool isUp(const Character& who);
-/// The same, and held by nothing else.
+/// Is up, and held by nothing else.
 bool isOnItsFeet(const Character& who);
 
 /// Ends their talk and holds both. Whoever sat sits there again afterwards.

@@ -40,20 +40,20 @@ void keepOrder(Character& player, const Order& order);
 // stands.cpp
 Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
 bool chooseStand(Character& who);     ///< one where it is, at the beach or the shrine; false when none is open
-/// Does the player mind one of these, with nobody to serve?
+/// Does the player mind one of these stands, with nobody to serve?
 bool playerAwaitsGuests(const Main& main, std::span<const int> stands);
 /// The clerk of the stands is wherever a customer is.
 void standBehind(Character& clerk, const Object& stand);
-/// It comes on foot: whoever wants to buy waits for it.
+/// The clerk comes on foot: whoever wants to buy waits for it.
 bool isOnItsWay(const Character& clerk, const Object& stand);
 void thankForBuying(Character& clerk);
 
 // cheers.cpp
 /// Clerks of the cafe wish a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
-/// The same for somebody who is hurt.
+/// Clerks of the cafe make somebody well who is hurt.
 Routine<> cheerUp(Character& who, Ref<Character> other);
-/// The same for somebody who was bitten, and is human again.
+/// Clerks of the cafe make somebody human again who was bitten.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 
 /// Who takes the ticket in somebody's hand: `st::barber` or `st::clothes`; `st::none` without one.

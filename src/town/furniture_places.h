@@ -22,7 +22,7 @@ struct FurniturePlace {
 
 /// So far above the ground is the point from which furniture is measured; 0 for a classroom chair.
 float middleOf(const ObjectRef& piece);
-/// One that people walk into.
+/// A piece that people walk into.
 bool isRoom(const Object& piece);
 vec3 sizeOf(const Collider& shape);
 

@@ -12,11 +12,11 @@ constexpr int leastForSweets = 150, mostForSweets = 299;
 
 /// "$1.80", "180円", "$100".
 std::string priceText(int price);
-/// The same behind what it buys: " ($1.80)".
+/// A price behind what it buys: " ($1.80)".
 std::string priceBehind(int price);
 /// Takes the money; false, and nothing happens, when there is too little.
 bool pay(Character& who, int price);
-/// The same, and the price rises over the head of who paid.
+/// Takes the money, and the price rises over the head of who paid.
 void payAloud(Character& who, int price);
 /// What it costs, for somebody whose hand is full.
 std::string freeYourHand(const std::string& thing, int price);

@@ -21,7 +21,7 @@ private:
 /// Waits until nobody has the turn, and takes it; none for somebody who doesn't want it any more. `keeper` owns the
 /// number.
 Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (*wants)(const Character&));
-/// The same in a shop: goes to the queue first, and says when its turn has come.
+/// Goes to a shop's queue, waits for its turn there, and says when that has come.
 Routine<Claim> waitForTurn(Character& who, ObjectRef queue, int& turn, bool (*wants)(const Character&));
 
 /// Says what somebody would like until it is in the hand, sends back anything else, and pays. False when nobody comes.

@@ -11,12 +11,12 @@ class Store;
 struct Services {
     int barber = -1, clothes = -1,
         till = -1;                    ///< slots of who is served at the salon, the clothes shop, the school store
-    int barber2 = -1, clothes2 = -1;  ///< ... and of who serves there
+    int barber2 = -1, clothes2 = -1;  ///< slots of who serves at the salon and the clothes shop
     std::vector<ObjectRef> CafeChair;
     std::vector<ObjectRef> CafeFood, CafeFood2;  ///< dishes of the cafe and of the burger shop
     std::array<Ref<Store>, 3> standStores;
     int playerStandStoreNo = -1;    ///< the stand at which the player serves
-    Ref<Particles> gas;             ///< the flame of the stove ...
-    ObjectRef cookingFood;          ///< ... and what is on it
+    Ref<Particles> gas;             ///< the flame of the stove
+    ObjectRef cookingFood;          ///< what is on the stove
     ObjectRef liftStart, liftGoal;  ///< of the ski lift
 };

@@ -21,7 +21,7 @@ enum class KakuninMode : int {
 void ask(Main& main, KakuninMode mode, const std::string& question);
 /// Asks whether to leave the game for the title.
 void askForTitle(Main& main);
-/// The same from the title, for the desktop.
+/// Asks whether to leave the title for the desktop.
 void askForLeaving(Main& main);
 /// Asks whether the furniture in the player's arms is to go for good.
 void askForDiscarding(Main& main, const std::string& piece);

@@ -7,7 +7,7 @@ class Main;
 
 /// The one after or before what is on. What one bathes or sleeps in is offered only where it is worn.
 int nextOutfit(const Main& main, const Character& player, int by);
-/// So that it is worn as soon as the looks are shown; that leaves the day's outfit as it was.
+/// Chooses the next outfit, which is worn as soon as the looks are shown; that leaves the day's outfit as it was.
 void chooseOutfit(Main& main, Character& player, int by);
 void stepOutfit(Main& main, Character& player, int by);
 void stepHairStyle(Main& main, Character& player, int by);

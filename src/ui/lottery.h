@@ -4,9 +4,10 @@
 
 class Character;
 
-/// What the prompt beside the shrine girl says of it; nothing when no ticket can be had from this person.
+/// What the prompt beside the shrine girl says of the lottery; nothing when no ticket can be had from this person.
 std::string lotteryLine(const Character& player, const Character& seller);
-/// Does she sell one now?
+/// Does the shrine girl sell a ticket now?
 bool sellsTicket(const Character& player, const Character& seller);
-/// Both are busy with it until the guess is answered, the player gives up, or something else ends it.
+/// Player and seller are busy with a ticket until the guess is answered, the player gives up, or something else ends
+/// it.
 void buyTicket(Character& player, Character& seller);

@@ -5,9 +5,9 @@
 class Character;
 class Main;
 
-/// Opens it with its contacts, or closes it.
+/// Opens the phone with its contacts, or closes it.
 void togglePhone(Main& main, Character& player);
-/// It is held up as a camera, and put away again.
+/// The phone is held up as a camera, and put away again.
 void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
 bool isCameraUp(const Main& main);

@@ -10,7 +10,7 @@ std::string words(std::string_view japanese, std::string_view second);
 /// For the few places that have a Spanish text of their own.
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish);
 
-/// The same without a copy, for what is asked for in every frame. Good until the language changes.
+/// As `words`, but without a copy, for what is asked for in every frame. Good until the language changes.
 std::string_view wording(std::string_view japanese, std::string_view second);
 std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish);
 

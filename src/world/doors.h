@@ -50,7 +50,7 @@ public:
 
 /// The doorway of a leaf that stands open by more than so many degrees.
 ObjectRef openDoorOf(const Object& leaf, float ajar);
-/// Those that stand open before somebody whom one looks at, or before a part of it.
+/// Leaves that stand open before somebody whom one looks at, or before a part of it.
 std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face);
 
 /// A leaf that stays as it is left; its name tells how it stands. While it is shut, people look for another way.

@@ -3,7 +3,7 @@
 #include "engine/scene/object.h"
 
 bool isPane(const Object& thing);
-/// It is gone, and its shards fly from where it was struck.
+/// The pane is gone, and its shards fly from where it was struck.
 void breakPane(Object& pane, vec3 at);
 /// All panes near a blast.
 void breakPanes(vec3 at, float reach);

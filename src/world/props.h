@@ -43,7 +43,7 @@ private:
     double closedUntil_ = 0;
 };
 
-/// The same without a word, and the way stays open.
+/// Something in the way that people go round without a word; the way stays open.
 class Obstacle1 final : public Component {
 public:
     void onTouch(const Touch& touch) override;

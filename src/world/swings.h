@@ -8,5 +8,5 @@ void getOnSwing(Character& player, const ObjectRef& seat);
 /// A step of it, each frame. It comes to rest when nobody is on it.
 void swingOn(Character& player);
 void leaveSwings(Character& player);
-/// Both hands are at the ropes.
+/// Lays both hands of whoever swings on the ropes.
 void holdRopes(const Character& player);

@@ -19,10 +19,10 @@ struct Things {
     bool inKrutil = false;                   ///< the player stands on it
     ObjectRef swing, swing2;                 ///< one stands on the first, and sits on the second
     float swing_axis = 0, swing_axis2 = 0;   ///< how far they swing, in degrees
-    bool onSwing = false, onSwing2 = false;  ///< the player does
+    bool onSwing = false, onSwing2 = false;  ///< the player is on it
 
     bool inPrecra = false;  ///< the player is in the photo booth: names and balloons are hidden
-    bool inRoom = false;    ///< ... or in one of the town's houses
+    bool inRoom = false;    ///< the player is in one of the town's houses
     ObjectRef targetRoom;   ///< what is inside of that house
     std::vector<Ref<CrawTrigger>> craw;
     Ref<trump> trumpGame;

@@ -35,7 +35,7 @@ public:
     /// The nearest person in sight, dead or alive, but nobody whom the player carries or drags. Looked for once a
     /// frame.
     Ref<Character> nearest();
-    /// The same, when near enough to touch.
+    /// The nearest person, when near enough to touch.
     Ref<Character> other();
     /// Whom a word or a present is for: who is in the middle of the picture, else whom the body faces, else who is seen
     /// best, of those near enough to touch.
@@ -49,7 +49,7 @@ public:
     /// Says what can be done, and answers which of the buttons that the text names is pressed; 0 for none. The press is
     /// heard: a click, or the sound that the deed has.
     char offer(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
-    /// The same, but leaves the frame to the others until something is pressed.
+    /// Offers something, but leaves the frame to the others until something is pressed.
     char suggest(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
     void refuse(std::string_view reason);  ///< says why not
     /// Tells what it would cost, unless the hand is full of what has just been paid for. What can be done with that
@@ -57,13 +57,13 @@ public:
     char askForFreeHand(const std::string& thing, int price, std::string text = {});
     /// Is this button pressed? A press has the frame.
     bool press(char letter);
-    /// The same for a button that is free wherever one stands, "(B)Crouch": the help line names it as long as nothing
-    /// that comes before takes the frame.
+    /// Is the button of this line pressed, which is free wherever one stands, "(B)Crouch"? The help line names it as
+    /// long as nothing that comes before takes the frame.
     bool press(std::string_view text);
     bool isFree(char letter) const;    ///< so far nothing wants it, and nothing else is pressed
-    void help(std::string_view text);  ///< only names it there, unless a press of the button does something else
-    bool isHelped(char letter) const;  ///< there, whatever a press does
-    bool isNamed(char letter) const;   ///< there, by `help`: and nothing else wants that button
+    void help(std::string_view text);  ///< names it in the help line, unless a press of the button does something else
+    bool isHelped(char letter) const;  ///< in the help line, whatever a press does
+    bool isNamed(char letter) const;   ///< in the help line, and nothing else wants that button
     /// Is it held down? An (R) that has lifted the player off is no press of (R).
     bool hold(char letter) const;
     void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
@@ -120,7 +120,7 @@ bool canStrike(const Moment& now);
 bool offersBack(const Character& who);
 /// "(B)Get off" for "(A)Get off", where (A) is something else.
 std::string onButton(char letter, std::string text);
-/// The same line, but for whoever is low without what (B) is for: there it is for getting up.
+/// A line without what (B) is for, when the player is low: there (B) is for getting up.
 std::string leaveB(const Character& player, std::string text);
 /// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
 std::string orPutDown(const Character& player);
@@ -146,8 +146,8 @@ void actAsZombie(Moment& now);  ///< instead of everything else; see player/zomb
 
 /// The lists, a file each.
 namespace actions {
-extern const Actions entrances;  ///< those of the ways that lead through doors, and home
-extern const Actions doors;      ///< and stairs: what nobody may be locked in by
+extern const Actions entrances;  ///< ways that lead through doors, and home
+extern const Actions doors;      ///< doors and stairs: what nobody may be locked in by
 extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
 extern const Actions standingUp;                 ///< from the ground, where something else has the frame

@@ -13,7 +13,7 @@ public:
     void onFrame() override;
     void onTouch(const Touch& touch) override;
 };
-/// However it came: with the speed of a pass it would lie still before the feet.
+/// Kicks a ball, however it came: with the speed of a pass it would lie still before the feet.
 void kick(Object& ball, vec3 impulse);
 
 /// The tennis court: its lines along x, those where one serves and answers along z, and its net between.
@@ -60,7 +60,8 @@ public:
     void onTouch(const Touch& touch) override;
 };
 
-/// Out of the hand. For so many seconds whoever it reaches catches it, and it flies straight on, or else in an arc.
+/// Throws a ball out of the hand. For so many seconds whoever it reaches catches it, and it flies straight on, or else
+/// in an arc.
 void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, float live, bool isStraight = true);
 /// A point, a home run, a basket: the player jumps for joy.
 void rejoice(Character& player);

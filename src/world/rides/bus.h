@@ -8,7 +8,7 @@
 class Character;
 class Main;
 
-/// It drives round a closed way and halts at its points 1 and 3.
+/// Drives round a closed way and halts at its points 1 and 3.
 ///     "Bus": {"way": "/Streets/bus way"}
 class bus final : public Component {
 public:
@@ -49,5 +49,5 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car);
 /// The player takes a seat, and whoever follows or is dragged along comes too.
 void boardBusWithCompany(Character& player);
 
-/// The same as a line above a prompt, for whoever is aboard; nothing for anybody else.
+/// Where the bus halts next, as a line above a prompt for whoever is aboard; nothing for anybody else.
 std::string stopLine(const Character& rider);

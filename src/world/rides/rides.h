@@ -12,10 +12,10 @@ class Character;
 /// stands. Whatever carried it before lets go first.
 void board(Character& who, const ObjectRef& carrier);
 void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0});
-/// The same for whoever stays in its place: what it is asked meanwhile, it does after it got off.
+/// Takes a place aboard, and stays there: what somebody is asked meanwhile, it does after it got off.
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0},
                bool sits = true);
-/// The same as part of what somebody does, which goes on afterwards.
+/// Takes a place aboard as part of what somebody does, which goes on afterwards.
 void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits);
 /// On a bench of a car that hangs, of the ropeway or the Ferris wheel; false when of its six places no more than
 /// `others` are free, who are still to come.
@@ -29,14 +29,14 @@ bool isPublicCar(std::string_view name);
 ObjectRef carrierOf(const Character& who);
 /// Off whatever carries it, onto free ground beside, and everybody who rides with it. Does nothing on foot.
 void getOff(Character& who);
-/// The same, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
+/// Off whatever carries it, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
 void stepOff(Character& who);
 
 /// Does anything but the carrier itself stand between two places at it? Whoever gets off beside a house doesn't get off
 /// in it.
 bool isBehindWall(const Object& carrier, vec3 from, vec3 place);
 
-/// In one of these.
+/// Is somebody in a bus, a tram, the ropeway or the Ferris wheel?
 bool isInCar(const Character& who);
 /// Whoever falls there lies on the floor and rides along; off everything else.
 void fallAboard(Character& who);
@@ -45,8 +45,8 @@ void lieAboard(Character& who);
 /// Back on its feet, it goes on with the ride.
 void standUpAboard(Character& who);
 
-/// It sits in a car that hangs in the air, between the knees of others: whoever stood up there had their faces before
-/// the hips. Beside a platform one gets up and walks off.
+/// Sits in a car that hangs in the air, between the knees of others: whoever stood up there had their faces before the
+/// hips. Beside a platform one gets up and walks off.
 bool isHemmedIn(const Character& who);
 /// A small step along the aisle, for whoever stands there, out of such a circle.
 void stepAwayAboard(Character& who, vec3 from, float room);

@@ -8,7 +8,7 @@
 
 class Main;
 
-/// It goes round four landmarks for ever. In the valley it takes six who wait, and at the top it lets them out.
+/// A car that goes round four landmarks for ever. In the valley it takes six who wait, and at the top it lets them out.
 class lift final : public Component {
 public:
     int no = 0;                        ///< whom it carries bears this number; gondolas have 0 to 11

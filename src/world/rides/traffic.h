@@ -56,7 +56,7 @@ float freeWay(const RoadUser& me);
 Ref<Character> somebodyBefore(const RoadUser& me, float reach);
 /// The car, bus or tram to which this belongs, if it drives by: gone in a moment, it is no wall for an eye.
 ObjectRef drivingBy(const Object& part);
-/// Those that drive right through an eye.
+/// Cars, buses and trams that drive right through an eye.
 std::vector<ObjectRef> drivingThrough(vec3 eye);
 /// Metres to the player who stands there: bus and tram brake. Far when there is none.
 float wayToPlayer(const RoadUser& me);

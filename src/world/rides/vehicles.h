@@ -51,7 +51,7 @@ quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float
 void rollWheels(Character& driver, float degrees);
 /// One frame of the helicopter's; they reach their full speed after some seconds.
 void turnRotors(Character& driver);
-/// The others in the streets brake for it.
+/// Whoever else drives in the streets brakes for this vehicle.
 void tellTraffic(const Object& vehicle);
 /// Once a frame: what was left in the air comes down, and what was left in the street rolls aside when somebody waits.
 void settleEmptyVehicles();
