@@ -13,6 +13,7 @@
 #include "engine/ui/widget.h"
 #include "services/save_data.h"
 #include "services/videos.h"
+#include "social/company.h"
 #include "ui/autopilot.h"
 #include "ui/buttons.h"
 #include "ui/dialog.h"
@@ -74,6 +75,7 @@ void stepView(Main& main, Character&) {
 
 void makeGiants(Main& main) {
     int made = 0;
+    std::string names;
     for (int draw = 0; draw < 3000 && made < 3 && !Main::chcc.empty(); draw++) {
         int slot = randomInt(0, int(Main::chcc.size()) - 1);
         Ref<Character> who = person(slot);
@@ -81,7 +83,9 @@ void makeGiants(Main& main) {
         int luck = randomInt(0, 9999);
         main.setTitan(slot, luck < 1000 ? 7 : luck < 3000 ? 4 : luck < 6000 ? 3 : 2);
         made++;
+        addName(names, *who);
     }
+    if (made) tellPlayer(filled(words("巨人になった: {names}", "They are giants now: {names}"), {{"names", names}}));
 }
 
 void removeMasks() {
