@@ -30,7 +30,9 @@ bool canCover(const Character& who) {
 
 /// Nobody would come to the player's help, and at some time everybody is forgotten.
 Routine<> melt(Character& who) {
-    constexpr double soon = 20, someHours = 900;
+    constexpr double soon = 20, someHours = 900, onItsFeet = 0.4;
+    co_await seconds(onItsFeet);  // nobody stays as it flew, or sat on somebody's back
+    if (isPetrified(who) && who.anim) who.anim->speed = 0;
     co_await seconds(isPlayer(who) ? soon : someHours);
     if (isPetrified(who)) uncover(who);
 }
@@ -67,7 +69,6 @@ bool cover(Character& who, Cover with) {
         who.livePos = -1;
         who.showTalkText("");
         who.freeze = true;
-        if (who.anim) who.anim->speed = 0;
         const Ref<Thaw> thaw = who.object().getOrAdd<Thaw>();
         thaw->stopAll();
         thaw->start(melt(who));
