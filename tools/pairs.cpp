@@ -137,6 +137,16 @@ void cleanUp(Life& life) {
     }
 }
 
+/// Wherever the last pair has left them, such as in the baths, where nobody gets on.
+void parkVehicles() {
+    static std::vector<std::pair<vec3, quat>> places;
+    for (size_t i = 0; i < std::size(vehicles); i++) {
+        const ObjectRef one = vehicleAt(int(i));
+        if (places.size() <= i) places.emplace_back(one->position(), one->rotation());
+        if (glm::distance(one->position(), places[i].first) > 2) one->setPose(places[i].first, places[i].second);
+    }
+}
+
 /// The same game once more, with pictures.
 void startDrawing(Life& life) {
     Engine::stop();
@@ -176,6 +186,7 @@ void bringCompany(Life& life) {
 Faults play(Life& life, const Doing& state, const Interruption& deed) {
     cleanUp(life);
     tidy(life);
+    parkVehicles();
     if (std::string_view(deed.name).starts_with("injects")) life.player().takeInHand(life.make("syringe"));
     state.begin(life);
     if (!state.lasts(life)) return {"(didn't begin)"};

@@ -291,12 +291,7 @@ inline void take(Life& life, vec3 there) {
     else if (!who.object().parent())
         who.object().setPosition(there);
     for (int one : {who.isStraddle, draggedBy(who)})
-        if (Ref<Character> other = person(one)) {
-            if (other->isNoRagDoll)
-                other->object().setPosition(there);
-            else if (Ref<Ragdoll> limbs = other->modelObject->get<Ragdoll>())
-                limbs->moveBy(there + vec3(0, 0.3f, 0) - other->playerHipmaster->position());
-        }
+        if (Ref<Character> other = person(one)) putAt(*other, there);
     if (who.mainCamera) who.mainCamera->object().setPosition(there + vec3(0, 2, -2));
     life.pass(1);
     life.push({0, 1}, 1.5f);
