@@ -102,7 +102,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 }
 
 void fallAsleep(Character& who) {
-    if (!isAlive(who) || (isPlayer(who) && isBesideDrugged(who))) return;
+    if (!isAlive(who) || (isPlayer(who) && isBesideHelpless(who))) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
     who.sleepTimer = isPlayer(who) ? nap : night;
     who.forgetDeed();
@@ -113,7 +113,7 @@ void fallAsleep(Character& who) {
     who.restoreRagDoll(false);
     who.dropPositionY = who.object().position().y;
     const Ref<Character> player = person(Character::playerNo);
-    if (!player || !player->sleep || !isBesideDrugged(*player)) return;
+    if (!player || !player->sleep || !isBesideHelpless(*player)) return;
     wake(*player);
     player->showTalkText("");
 }

@@ -22,7 +22,7 @@ void touchWithFire(Character& who, int by, vec3 along);
 
 /// Ends whatever somebody does, and takes it off whatever carries it.
 void stopShort(Character& who);
-/// Lies down where it stands, until it wakes up or is hurt. The player never does beside somebody else who lies so.
+/// Lies down where it stands, until it wakes up or is hurt. The player never does beside somebody helpless.
 void fallAsleep(Character& who);
 /// Up again, out of the hands of whoever drags it along, and on with what is due.
 void wake(Character& who);

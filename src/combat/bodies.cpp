@@ -203,11 +203,13 @@ void rideOn(Character& player, Character& who) {
     who.object().setLocalPose(borneBy, turn);
 }
 
-bool isBesideDrugged(const Character& who) {
+bool isBesideHelpless(const Character& who) {
     constexpr float near = 3;
     return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &who && one->sleep && !one->isDead && !one->isExit && !one->isNoRagDoll &&
-               one->playerHipmaster && glm::distance(one->playerHipmaster->position(), who.object().position()) < near;
+        const bool isHelpless = one && one != &who && isAlive(*one) &&
+                                ((one->sleep && !one->isNoRagDoll) || (isPetrified(*one) && !one->zomFlag));
+        return isHelpless && one->playerHipmaster &&
+               glm::distance(one->playerHipmaster->position(), who.object().position()) < near;
     });
 }
 

@@ -37,7 +37,7 @@ void refresh(Character& player) {
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
     if (isLow(player) && !isOnSeat(player) && !player.seat && !hasBurden(player) && player.isNoRagDoll &&
-        isBesideDrugged(player))
+        isBesideHelpless(player))
         getUp(player);
     fitHairToHat(player);
     player.informationUpdate();

@@ -201,7 +201,7 @@ void deal(Moment& now) {
 void injectItself(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
-        isPoison(player.syr->no) || (isSleepingLiquid(player.syr->no) && isBesideDrugged(player)))
+        isPoison(player.syr->no) || (isSleepingLiquid(player.syr->no) && isBesideHelpless(player)))
         return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L')
         return;
