@@ -123,6 +123,7 @@ Routine<> stepIntoPicture(Character& who, const Character& player, Claim& claim)
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = wayIntoPicture(who, player, place);
         if (flatDistance(here, there) < 0.05f) break;
+        if (std::exchange(who.isPoseDanceAnime, false)) who.anim->fadeTo("idle");  // no arm comes along before a face
         const vec3 next = stepRoundOthers(who, there, pace * frameTime);
         who.object().setPose(next, lookYaw(there - here, who.object().rotation()));
         who.anim->set("speed", next == here ? 0 : pace);
