@@ -271,8 +271,9 @@ inline const Interruption others[] = {
     {"an officer comes",
      [](Life& life) {
          for (Character& one : everybody()) {
-             if (one.type != sakura || one.isDead || one.isExit) continue;
+             if (one.type != sakura || one.keepsPost || one.isDead || one.isExit) continue;  // those only strike
              comeNear(life, one, 3);
+             if (!isCalled(one.holdItem, {"M4a1"})) one.takeInHand(life.make("M4a1"));  // a rocket ends it all
              one.learnOf({.murderNo = Character::playerNo, .captureReason = reason::theft});
              send(one, st::gotoCapture, life.player());
              life.pass(12);
