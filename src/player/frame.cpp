@@ -39,6 +39,7 @@ void refresh(Character& player) {
     if (isLow(player) && !isOnSeat(player) && !player.seat && !hasBurden(player) && player.isNoRagDoll &&
         isBesideHelpless(player))
         getUp(player);
+    if (isLow(player) && isUpToTheNeck(player) && !hasBurden(player)) getUp(player);
     fitHairToHat(player);
     player.informationUpdate();
     constexpr float growl = 3;  // a zombie says no more than that

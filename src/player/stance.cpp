@@ -62,6 +62,11 @@ bool isOnSeat(const Character& player) {
 
 bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
 
+bool isUpToTheNeck(const Character& player) {
+    constexpr float inWater = -0.3f;  // the feet of whoever stands in one of the pools
+    return player.titan < 1 && !player.zomFlag && isInBaths(player) && player.object().position().y < inWater;
+}
+
 void leaveSeat(Character& player) {
     leavePlaces(player);
     if (player.object().parent()) return;

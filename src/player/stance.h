@@ -12,6 +12,8 @@ bool rests(const Character& player);
 bool isOnSeat(const Character& player);
 /// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
 bool isLow(const Character& player);
+/// Tiny and in the hot spring: whoever crouched or sat there would be under the water, unseen.
+bool isUpToTheNeck(const Character& player);
 /// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
 bool mustGetUpFirst(const Character& player);
 /// Nobody stands in the chair, or on the lounger, that it gets up from.

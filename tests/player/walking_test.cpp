@@ -1,5 +1,7 @@
 #include "character/poses.h"
+#include "combat/afflictions.h"
 #include "core/first_day.h"
+#include "costume/covering.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/render/camera.h"
@@ -107,6 +109,19 @@ TEST_CASE("stairs, jumps and low places") {
         ground.pass(2);
         CHECK(!ground.player->isJump);
         CHECK(ground.player->isGround);
+    }
+    SUBCASE("whoever freezes in flight stands in the ice as on the ground") {
+        const auto hips = [&] { return ground.player->playerHipmaster->position().y - ground.at().y; };
+        ground.pass(1);
+        const float upright = hips();
+        input::sendPad("right shoulder", true);
+        ground.pass(1.5f);
+        input::sendPad("right shoulder", false);
+        REQUIRE(ground.player->isJump);
+        REQUIRE(cover(*ground.player, Cover::ice));
+        ground.pass(2);
+        CHECK(ground.player->anim->speed == 0);
+        CHECK(std::abs(hips() - upright) < 0.02f);
     }
     SUBCASE("in flight the head stays out of ceilings and walls") {
         const vec3 begin = ground.at();

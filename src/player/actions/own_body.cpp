@@ -63,7 +63,7 @@ std::string_view upLine(const Character& player) {
 /// How far (B) leads down the row before it begins anew.
 int lastPose(const Moment& now) {
     const Character& player = now.player;
-    if (carriesFurniture(player) || person(player.isDakko)) return 0;
+    if (carriesFurniture(player) || person(player.isDakko) || isUpToTheNeck(player)) return 0;
     const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
     if (hasBurden(player) || isBehindThing || isInDeepWater(player)) return 1;  // nobody lies down with it, or there
     if (!now.main.caniOS()) return 2;
