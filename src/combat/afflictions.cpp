@@ -31,8 +31,10 @@ bool canCover(const Character& who) {
 /// Nobody would come to the player's help, and at some time everybody is forgotten.
 Routine<> melt(Character& who) {
     constexpr double soon = 20, someHours = 900, often = 0.1, onItsFeet = 0.4;
-    constexpr int longFall = 50;  // looks; at sea it ends nowhere
-    const auto falls = [&] { return isPlayer(who) && who.anim && who.anim->value("FlyMove") != 0; };
+    constexpr int longFall = 50;  // looks
+    const auto falls = [&] {
+        return isPlayer(who) && who.anim && who.anim->value("FlyMove") != 0 && !who.inSeaWater(who.no);
+    };
     // Nobody stays as it flew, or sat on somebody's back.
     for (int i = 0; i < longFall && falls(); i++) co_await seconds(often);
     co_await seconds(onItsFeet);
