@@ -1,6 +1,7 @@
 #include "ui/looks_buttons.h"
 
 #include "costume/occasions.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
 #include "ui/windows.h"
@@ -27,9 +28,18 @@ int nextOutfit(const Main& main, const Character& player, int by) {
     return to;
 }
 
+namespace {
+int before = 0;  // the day's outfit, and what it became when one pressed last
+int seen = 0;
+double pressedAt = -10;
+}  // namespace
+
 void chooseOutfit(Main& main, Character& player, int by) {
+    constexpr double glance = 2.5;  // what is on for longer has been chosen
+    if (timeNow() - pressedAt > glance || player.cosNo != seen) before = player.cosNo;
+    pressedAt = timeNow();
     player.wornNo = nextOutfit(main, player, by);
-    if (!wearsForBathOrBed(player)) main.env1.cosNo = player.cosNo = player.wornNo;
+    seen = main.env1.cosNo = player.cosNo = wearsForBathOrBed(player) ? before : player.wornNo;
 }
 
 void stepOutfit(Main& main, Character& player, int by) {

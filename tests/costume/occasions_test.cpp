@@ -72,6 +72,30 @@ TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes o
     }
 }
 
+TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on the way to it") {
+    for (bool stays : {false, true}) {
+        CAPTURE(stays);
+        FirstDay day;
+        day.play();
+        Character& player = *person(Main::playerNo);
+        player.object().setPosition(beach);
+        int worn = player.cosNo;
+        if (stays) {  // long enough on another one
+            stepOutfit(*day.main, player, 1);
+            day.pass(3);
+            REQUIRE(player.cosNo != worn);
+            worn = player.cosNo;
+        }
+        for (int step = 0; step < 40 && !wearsForBathOrBed(player); step++) {
+            stepOutfit(*day.main, player, 1);
+            day.pass(0.2f);
+        }
+        REQUIRE(wearsForBathOrBed(player));
+        CHECK(player.cosNo == worn);
+        CHECK(day.main->env1.cosNo == worn);
+    }
+}
+
 TEST_CASE("a pupil wears what the staff does at home only while nobody else is there, and afterwards again") {
     FirstDay day;
     day.play();
