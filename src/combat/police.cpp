@@ -169,12 +169,14 @@ void Soldier::onFrame() {
     look_ -= frameTime;
     if (look_ <= 0 && !Main::isGameOver) {
         look_ = 1;
-        if (pause_ <= 0 && sees(*player)) {
+        const bool isInSight = sees(*player);
+        if (isInSight)
+            player->showMessage(
+                words("兵士「止まりなさい！ ここは立入禁止だ」", "Soldier: Stop! Turn back, or I shoot."));
+        if (pause_ <= 0 && isInSight) {
             constexpr float patience = 8;
             pause_ = hasWarned_ ? 5 : patience;
             turnTo(player->object().position());
-            player->showMessage(
-                words("兵士「止まりなさい！ ここは立入禁止だ」", "Soldier: Stop! Turn back, or I shoot."));
             if (!std::exchange(hasWarned_, true)) return player->playSound(Main::se46, 0.4f);
             if (anim_) anim_->trigger("Fire");
             return later(0.5f, &Soldier::fire);
