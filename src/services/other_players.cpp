@@ -165,7 +165,7 @@ std::optional<vec3> floorBelow(vec3 at) {
 
 /// Does nobody stand that near to where a ghost is to stand? Whoever lies takes more room, and nobody kneels before it.
 bool isClear(const Main& main, size_t ghost, vec3 at, float apart) {
-    constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 0.9f;
+    constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 1.6f;
     auto isWithin = [&](vec3 other, float room) {
         return flatDistance(other, at) < room && std::abs(other.y - at.y) < storey;
     };
