@@ -93,6 +93,8 @@ void leaveTalk(Character& who) {
     who.stopTalking();
 }
 
+bool finishesAnswer(const Character& who) { return who.isCommunicate && !partnerOf(who); }
+
 void Character::stopTaklingEachOther() {
     if (Ref<Character> other = partnerOf(*this)) other->stopTalking();
     stopTalking();

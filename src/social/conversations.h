@@ -15,6 +15,8 @@ int activityOf(const Character& who);
 Ref<Character> partnerOf(const Character& who);
 /// Is free at once; the other one finishes its answer.
 void leaveTalk(Character& who);
+/// The player has left the talk, and this one still answers: it can be asked along, but hears no other word yet.
+bool finishesAnswer(const Character& who);
 /// Turns by as much as one does in a frame; whoever sits only turns its head.
 void turnTowards(Character& who, const Character& other);
 /// Steps before somebody, at arm's length, as far as there is ground.

@@ -256,8 +256,7 @@ bool listensTo(const Character& who, const Character& player) {
     const bool isMasked = player.killerFlag || who.killerFlag;
     if (isBeyondCall(who) && !isCaptive(who)) return false;  // chases, runs or tends a body: no time for words
     if (who.object().isHidden()) return false;               // in a cabin of a restroom
-    return isAwake(who) && (!who.isCommunicate || chatsWithOthers(who, player)) &&
-           (who.mayuFlag || (!who.freeze && !isMasked));
+    return isAwake(who) && partnerOf(who) != &player && (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
 namespace {

@@ -173,6 +173,24 @@ TEST_CASE_FIXTURE(Hands, "whoever says \"Follow me\" twice doesn't crouch before
     CHECK(player->isCrouch);
 }
 
+TEST_CASE_FIXTURE(Hands, "whoever still answers the player can be asked along") {
+    const Character& other = stand(3, {0, 0, 0.8f});
+    pass(0.3f);
+    REQUIRE(startTalk(*player, *person(3)));
+    pass(0.1f);
+    CHECK(!offers("(B)Follow me"));
+    leaveTalk(*player);
+    pass(0.1f);
+    REQUIRE(other.isCommunicate);
+    CHECK(offers("(B)Follow me"));
+    CHECK(!offers("(A)Talk"));
+    press("b");
+    pass(0.1f);
+    CHECK(!player->isCrouch);
+    CHECK(other.state == st::FollowMe);
+    CHECK(!other.isCommunicate);
+}
+
 TEST_CASE_FIXTURE(Hands, "whoever sleeps neither fights nor flies, and gets up whatever is near") {
     player->takeInHand(create("katana"));
     pass(0.1f);

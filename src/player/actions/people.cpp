@@ -40,6 +40,7 @@ void askAlong(Character& player, Character& other) {
     if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other))) return other.exclaim(words("嫌です", "No!"));
     player.showTalkText(words("ついてきて", "跟我来"));
     if (isSaved) takePose(other, Pose::stand);
+    if (finishesAnswer(other)) other.stopTalking();
     send(other, st::FollowMe, player);
     if (isSaved) other.start(ThankYou(&other));
 }
@@ -58,6 +59,7 @@ bool isServed(const Moment& now, const Character& other) {
 
 /// "(A)Talk", and what comes of it; nothing for whoever would refuse it there.
 std::string wordTo(const Moment& now, const Character& other) {
+    if (finishesAnswer(other)) return "";
     if (isServed(now, other)) return words("(A)渡す", "(A)Give");
     const bool sells = sellsTicket(now.player, other);
     if (!sells && !mayBeAsked(other, now.player)) return "";
