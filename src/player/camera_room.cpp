@@ -101,6 +101,7 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
 /// turns the view has the last word, but for a little.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.1f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
+    constexpr float stays = 1;                                 // seconds after which it goes as far round as it has to
     constexpr float little = 50, all = 180;                    // degrees
     const bool isUnseen = solid_ == 0 && above_ < high;
     const bool looksDown = above_ > high || (looksIn_ && wanted_ && !sees_ && away_ < wish.size);  // or soon will
@@ -108,8 +109,10 @@ void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish)
                isLost = mayGo && goes_ == 0 && (isUnseen || (looksDown && (!wish.isLed || wish.isPulled)));
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
-    if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost)) {
-        goes_ = cutaway_.restingTurn(head, back, reach, isUnseen || wish.rests() || wish.isPulled ? all : little, wish);
+    const bool isStillLost = missed < stays && missed_ >= stays;
+    if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost) || isStillLost) {
+        const bool mayGoFar = isUnseen || wish.rests() || wish.isPulled || isStillLost;
+        goes_ = cutaway_.restingTurn(head, back, reach, mayGoFar ? all : little, wish);
         stoodBy_ = vec4(-1);  // it has tried other walls
     }
     if (wish.isTurned || (rested > 0 && !wish.rests())) goes_ = 0, rested_ = wish.rests() ? settled : 0;
