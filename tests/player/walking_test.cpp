@@ -545,6 +545,23 @@ TEST_CASE("whoever backs into a corner stands before the room, and not behind wh
     }
 }
 
+TEST_CASE("whoever comes to stand in a corner between pillar and wall is seen, and not from over the hair" *
+          doctest::skip(slow)) {
+    FirstDay world;
+    world.play();
+    const Ref<Character> player = person(world.main->playerNo);
+    const Ref<Camera> camera = player->cameraTransform->get<Camera>();
+    for (float heading : {275.f, 295.f})
+        for (vec3 place : {vec3(-86.5f, 4.4f, 27.1f), vec3(-85.6f, 4.4f, 28.9f)}) {
+            CAPTURE(heading);
+            world.main->warp(player, place);
+            player->object().setRotation(yaw(heading));
+            world.pass(2);
+            CHECK(camera->object().forward().y > -0.3f);
+            CHECK(camera->seesPoint(player->playerHead->position()));
+        }
+}
+
 TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen from above for as long as that lasts") {
     Ground ground;
     for (float side : {-1.6f, 1.6f}) ground.block({side, 2, 8}, {0.2f, 4, 20});
