@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "world/glass.h"
 
 namespace {
 constexpr float thin = 0.02f;
@@ -50,7 +51,7 @@ std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     for (const Ref<Collider>& shape :
          touchingBox(middle, {wide, high, leans}, lookYaw(out, quat(1, 0, 0, 0)), seesStandard | seesItems, false)) {
         const Ref<Renderer> seen = shape->object().get<Renderer>();
-        if (!seen || !seen->mesh()) continue;
+        if (!seen || !seen->mesh() || isPane(shape->object())) continue;  // a window's pane is part of the wall
         const Piece piece(shape->object(), *seen->mesh());
         if (isFurniture(piece, out) && !standsClear(piece, cut)) found.push_back(piece);
     }
