@@ -52,18 +52,22 @@ bool isInLesson(const Character& player) {
            isLessonOpen(player);
 }
 
+constexpr float eyesAt = 1.5f;  // metres, of somebody of the usual size
+
 /// How much higher a phone is held for the face of whoever is larger and stands before it, instead of the hips.
 float toFacesOfGiants(const Character& player, const quat& view) {
-    constexpr float face = 1.5f, inPicture = 0.12f, aside = 1.2f;
+    constexpr float inPicture = 0.12f, aside = 1.2f;
     const vec3 here = player.object().position();
-    const float eye = here.y + face * sizeOf(player);
+    const float eye = here.y + eyesAt * sizeOf(player);
     float most = 0;
     for (const Character& one : everybody()) {
         if (&one == &player || !isLarger(one, player)) continue;
         const vec3 there = one.object().position(), seen = glm::inverse(view) * (there - here);
         const float away = flatLength(seen), tall = sizeOf(one);
-        if (seen.z < 0 || std::abs(seen.x) > aside * seen.z + tall / 2) continue;
-        most = std::max(most, there.y + face * tall - inPicture * away - eye);
+        const bool isAhead = seen.z >= 0 && std::abs(seen.x) <= aside * seen.z + tall / 2,
+                   isOnFloor = std::abs(seen.y) < tall;
+        if (!isAhead || !isOnFloor) continue;
+        most = std::max(most, there.y + eyesAt * tall - inPicture * away - eye);
     }
     return most;
 }
@@ -200,8 +204,10 @@ bool TPSCamera::holdAt(const Shot& now, vec3 position, const quat& rotation) {
 }
 
 bool TPSCamera::phone(Shot& now) {
-    return holdsPhone && !main->selfieMode &&
-           holdAt(now, now.eyes + overGiants * up + now.view * vec3(0, 0, 0.3f), now.facing);
+    if (!holdsPhone || main->selfieMode) return false;
+    const float own = now.player->object().position().y + eyesAt * sizeOf(*now.player);
+    const vec3 eyes(now.eyes.x, std::max(now.eyes.y, own + overGiants), now.eyes.z);  // over hips it has risen already
+    return holdAt(now, eyes + now.view * vec3(0, 0, 0.3f), now.facing);
 }
 
 /// Over the player's place: all the others are in the picture.

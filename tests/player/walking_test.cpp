@@ -873,6 +873,22 @@ TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
     }
 }
 
+TEST_CASE("a tiny player's phone is held up to the face of whoever stands before it, not to those upstairs") {
+    Ground ground;
+    ground.main->SmartPhoneFrame = createObject("Phone")->add<Picture>();
+    ground.player->titan = 0.1f;
+    for (vec3 place : {vec3(0, 0, 2), vec3(0, 8.8f, 20)}) {
+        const ObjectRef root = createObject("Somebody");
+        root->add<Character>()->no = int(Main::chcc.size());
+        root->setPosition(place);
+        Main::chcc.push_back(root->get<Character>());
+    }
+    ground.pass(3);
+    const float eye = ground.eye->object().position().y;
+    CHECK(eye > 1);
+    CHECK(eye < 1.8f);
+}
+
 TEST_CASE("in first-person view nobody sees through a wall") {
     Ground ground;
     ground.main->env1.Fps = true;
