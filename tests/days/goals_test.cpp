@@ -123,8 +123,8 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          [&] {
              if (other.holdItem) other.itemDelete();
              other.takeInHand(create("foods/apple"));
-             game.pass(1.5f);  // (B) was for something else
-             game.press("b");
+             game.pass(1.5f);  // the button was for something else
+             game.press("right shoulder");
              game.putAway();
          }},
         {"buys something at school",
