@@ -96,6 +96,14 @@ void Main::gatherAtSchool() {
     });
 }
 
+void meetClass(Main& main) {
+    constexpr float room = 8;  // whoever is nearer gets to its seat by itself, or is there
+    forSchool([&](Character& who) {
+        const ObjectRef seat = who.type == student || Character::isTeacher(who.type) ? who.getMySeat() : nullptr;
+        if (seat && glm::distance(seat->position(), who.object().position()) > room) comeIn(main, who);
+    });
+}
+
 void meetClubs(Main& main) {
     forSchool([&](Character& who) {
         const ClubHour* hour = clubHourOf(who.clubNo);

@@ -23,6 +23,8 @@ struct LessonBell {
 };
 LessonBell nextLesson(const Main& main);
 
+/// Who chooses a lesson finds class and teacher at school, and not on the way back from lunch.
+void meetClass(Main& main);
 /// Who chooses the clubs' time finds them together and dressed.
 void meetClubs(Main& main);
 /// Who chooses the time after school finds some still at the lockers, the others before the gate, and in town later on.

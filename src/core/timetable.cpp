@@ -98,6 +98,7 @@ void settle(Main& main, float before) {
     if (clock > before) learnInClass(main);  // whoever leaps to its end from the own seat, too
     // By day nobody is at home: a free day begins for them now, a school day has been.
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
+    if (now && now->begin == &Main::GotoClassRoom) meetClass(main);
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
     if (place == onTheWay && clock < before)  // whoever had gone home by then hasn't yet
         for (const Ref<Character>& who : Main::chcc)
