@@ -168,6 +168,19 @@ TEST_CASE("who leaps to the end of the school day leaves nobody in the pool") {
     CHECK(swam > 3);
 }
 
+TEST_CASE("who leaps from lunch into a lesson finds the class at its desks") {
+    FirstDay day;
+    day.play();
+    day.moveMenu(28);  // lunch
+    day.pass(40);
+    day.main->leapTo(clockAt(13, 1));
+    day.pass(5);
+    CHECK(countPeople([](const Character& who) {
+              const ObjectRef desk = who.type == student ? who.getMySeat() : nullptr;
+              return desk && flatDistance(desk->position(), who.object().position()) > 8;
+          }) < 4);
+}
+
 TEST_CASE("a free day lies ahead, and one that has begun goes on") {
     FirstDay day;
     day.play();
