@@ -85,13 +85,18 @@ void comeIn(Main& main, Character& who) {
     if (who.type == student && who.myDesk) who.takeBag();
     request(who, st::freetime);
 }
+
+/// The school bag, at the desk: it was on the way there.
+void hangUp(Character& who) {
+    if (who.type == student) who.hangUpBag(who.holdItem2, who.isItemHave2);
+}
 }  // namespace
 
 void Main::gatherAtSchool() {
     forSchool([&](Character& who) {
         finishMeal(who);
         if (!hasComeIn(who)) comeIn(*this, who);
-        if (who.type == student) who.hangUpBag(who.holdItem2, who.isItemHave2);  // it was on the way there
+        hangUp(who);
         who.hungry = std::max(who.hungry, hungerAt(datetime) * randomFloat(0.8f, 1.2f));
     });
 }
@@ -100,7 +105,9 @@ void meetClass(Main& main) {
     constexpr float room = 8;  // whoever is nearer gets to its seat by itself, or is there
     forSchool([&](Character& who) {
         const ObjectRef seat = who.type == student || Character::isTeacher(who.type) ? who.getMySeat() : nullptr;
-        if (seat && glm::distance(seat->position(), who.object().position()) > room) comeIn(main, who);
+        if (!seat || glm::distance(seat->position(), who.object().position()) <= room) return;
+        comeIn(main, who);
+        hangUp(who);
     });
 }
 
