@@ -104,7 +104,7 @@ void Main::gatherAtSchool() {
 void meetClass(Main& main) {
     constexpr float room = 8;  // whoever is nearer gets to its seat by itself, or is there
     forSchool([&](Character& who) {
-        const ObjectRef seat = who.type == student || Character::isTeacher(who.type) ? who.getMySeat() : nullptr;
+        const ObjectRef seat = who.getMySeat();
         if (!seat || glm::distance(seat->position(), who.object().position()) <= room) return;
         comeIn(main, who);
         hangUp(who);

@@ -35,6 +35,11 @@ struct Doing {
     void (*begin)(Life& life);
     bool (*lasts)(Life& life);
 };
+inline void mount(Life& life, int kind, float beside = 0) {
+    life.go(vehicleAt(kind)->position() + vec3(0, 0, beside));
+    mountVehicle(life.player(), kind);
+}
+inline bool drives(Life& life) { return life.player().isMobile; }
 template <Routine<> (*how)(Ref<Character>, Ref<Character>)>
 void embrace(Life& life) {
     life.go("/WayPoint/way2");
@@ -69,25 +74,22 @@ inline const Doing doings[] = {
      [](Life& life) { return life.player().isBus; }},
     {"car",
      [](Life& life) {
-         life.go(vehicleAt(vehicle::car)->position() + vec3(0, 0, 1.5f));
-         mountVehicle(life.player(), vehicle::car);
+         mount(life, vehicle::car, 1.5f);
          life.push({0, 1}, 1);
      },
-     [](Life& life) { return life.player().isMobile; }},
+     drives},
     {"motorbike",
      [](Life& life) {
-         life.go(vehicleAt(vehicle::motorbike)->position() + vec3(0, 0, 0.8f));
-         mountVehicle(life.player(), vehicle::motorbike);
+         mount(life, vehicle::motorbike, 0.8f);
          life.push({0, 1}, 1);
      },
-     [](Life& life) { return life.player().isMobile; }},
+     drives},
     {"helicopter",
      [](Life& life) {
-         life.go(vehicleAt(vehicle::helicopter)->position() + vec3(0, 0, 1.5f));
-         mountVehicle(life.player(), vehicle::helicopter);
+         mount(life, vehicle::helicopter, 1.5f);
          life.press("right shoulder", 5);
      },
-     [](Life& life) { return life.player().isMobile; }},
+     drives},
     {"Ferris wheel",
      [](Life& life) {
          boardFerrisWheel(life.player());
@@ -392,11 +394,10 @@ inline const Doing doings[] = {
      [](Life& life) { return life.player().isJump2; }},
     {"a boat",
      [](Life& life) {
-         life.go(vehicleAt(vehicle::boat)->position());
-         mountVehicle(life.player(), vehicle::boat);
+         mount(life, vehicle::boat);
          life.push({0, 1}, 1);
      },
-     [](Life& life) { return life.player().isMobile; }},
+     drives},
     {"the tram",
      [](Life& life) {
          life.main->warp(life.player(), find("/Tram")->toWorld({0, 1, 0}));
