@@ -10,14 +10,14 @@
 namespace routines {
 
 struct Root {
-    Component* owner = nullptr;  ///< stopAll runs before an owner goes
+    Component* owner = nullptr;  ///< never dangles: `stopAll` runs before the owner is destroyed
     std::coroutine_handle<Routine<>::promise_type> body;
     Handle leaf;  ///< the innermost function, the one that waits
     Wait kind = Wait::frames;
     double wake = 0;
     long since = 0;  ///< the frame in which the wait began
     std::shared_ptr<Root> other;
-    int running = 0;  ///< its frames are on the processor's stack
+    int running = 0;  ///< above 0 while its code runs
     bool stopped = false, held = false, done = false;
 
     void finish() {
@@ -33,7 +33,7 @@ struct Root {
 namespace {
 using List = std::vector<std::shared_ptr<Root>>;
 
-/// Nobody is looked at before its time, for most wait for seconds.
+/// A waiting routine. It isn't looked at before `until`, because most routines wait for seconds.
 struct Sleeper {
     double until;
     std::shared_ptr<Root> root;
@@ -42,7 +42,8 @@ struct Sleeper {
 struct Schedule {
     std::vector<Sleeper> waiting, fresh;  ///< `fresh` began to wait while others were being resumed
     List atEnd;
-    std::vector<std::shared_ptr<Root>*> stack;  ///< those that run: each is handed on to where it waits next
+    /// Routines that run now; `suspend` moves the last of them to the list in which it waits.
+    std::vector<std::shared_ptr<Root>*> stack;
     int alive = 0;
 };
 Schedule& schedule() {
@@ -82,7 +83,7 @@ void run(std::shared_ptr<Root> running) {
 void stop(Root& root) {
     if (root.done) return;
     root.stopped = true;
-    if (root.running) return;  // it goes on to its next wait, and run() drops it there
+    if (root.running) return;  // it goes on to its next wait, where run() ends it
     schedule().alive--;
     root.finish();
 }

@@ -1,14 +1,14 @@
 // Long activities, written as one function that waits: walk there, sit, wait ten seconds, stand up.
 //
 //     Routine<> Character::stateLibrary() {
-//         co_await gotoPos(seat.position());     // another routine, to its end
+//         co_await gotoPos(seat.position());     // runs another routine to its end
 //         co_await seconds(10);
 //     }
 //     start(stateLibrary());                     // runs at once up to its first wait
 //
-// A routine is a method or a function, never a capturing lambda; its arguments are plain values or references to what
-// outlives it. Locals are destroyed when a routine is stopped: whatever it holds (a seat, somebody's attention) belongs
-// into a guard that gives it back in its destructor.
+// A routine is a method or a function, never a capturing lambda. Its arguments are plain values, or references to what
+// outlives it. Stopping a routine destroys its locals, so whatever it holds (a seat, somebody's attention) belongs in a
+// guard whose destructor gives it back.
 #pragma once
 #include <coroutine>
 #include <exception>
@@ -59,7 +59,7 @@ struct Promise<void> : PromiseBase {
 };
 
 enum class Wait { frames, seconds, endOfFrame, other };
-/// Puts the innermost waiting function of a root to sleep.
+/// Suspends a routine in its innermost function.
 void suspend(Root* root, Handle leaf, Wait kind, double seconds, const std::shared_ptr<Root>* other = nullptr);
 
 struct Pause {
@@ -86,10 +86,10 @@ public:
         return *this;
     }
     ~Routine() {
-        if (frame_) frame_.destroy();  // nested routines live in the frame and go with it
+        if (frame_) frame_.destroy();  // nested routines live in this coroutine's frame and are destroyed with it
     }
 
-    /// Waiting for a routine runs it as a part of the waiting one; one that never waits costs no frame.
+    /// Awaiting a routine runs it as part of the routine that awaits. If it never waits, it takes no extra frame.
     struct Awaiter {
         std::coroutine_handle<promise_type> frame;
         bool await_ready() const noexcept { return false; }
@@ -113,16 +113,16 @@ private:
     std::coroutine_handle<promise_type> frame_;
 };
 
-/// A routine that was started. May be dropped: the routine goes on without it.
+/// Handle to a routine that was started. It may be dropped: the routine goes on.
 class Running {
 public:
     Running() = default;
     explicit Running(std::shared_ptr<routines::Root> root) : root_(std::move(root)) {}
     bool done() const;
-    /// Ends it at once, its guards release what they hold. The routine that calls this on itself goes on to its next
+    /// Ends the routine at once; its guards release what they hold. A routine that stops itself goes on to its next
     /// wait.
     void stop();
-    /// Halts it where it stands, and lets the same one go on.
+    /// Pauses the routine until `resume`.
     void hold();
     void resume();
 
@@ -142,19 +142,19 @@ private:
 };
 
 inline routines::Pause nextFrame() { return {routines::Wait::frames}; }
-/// Frame time; 0 is the next frame.
+/// Waits for frame time; 0 waits for the next frame.
 inline routines::Pause seconds(double time) { return {routines::Wait::seconds, time}; }
-/// After this frame has been drawn.
+/// Waits until this frame has been drawn.
 inline routines::Pause endOfFrame() { return {routines::Wait::endOfFrame}; }
 
 namespace routines {
-/// Starts a routine that belongs to `owner` (none: it belongs to the game and ends by itself).
+/// Starts a routine that belongs to `owner`. Without an owner it belongs to the game and runs until it ends by itself.
 Running start(Component* owner, Routine<> body);
 void stopAll(Component* owner);
-/// Resumes everyone whose wait is over, in the order in which they began to wait.
+/// Resumes all routines whose wait is over, in the order in which they began to wait.
 void resumeDue();
 void resumeEndOfFrame();
-/// Ends everything; used between scenes and tests.
+/// Ends all routines, between scenes and between tests.
 void clear();
 int alive();
 }  // namespace routines

@@ -15,7 +15,7 @@ void Component::setEnabled(bool on) {
 
 void Component::updateRuns() {
     bool runs = enabled_ && object_->active_;
-    if (!object_->active_) stopAll();  // a switched-off object ends its routines, a component that rests doesn't
+    if (!object_->active_) stopAll();  // switching an object off ends its routines; disabling a component doesn't
     if (runs == runs_) return;
     runs_ = runs;
     stir();

@@ -15,14 +15,14 @@ class Collider;
 class Data;
 using ObjectRef = Ref<Object>;
 
-/// Two colliders that touch, as told to each of the two sides.
+/// A contact of two colliders, as reported to each side.
 struct Touch {
     Ref<Collider> mine;
-    Ref<Collider> other;  ///< may answer "none" when the other side was destroyed: then only `onTouchEnd` comes
+    Ref<Collider> other;  ///< null if the other collider was destroyed; then only `onTouchEnd` is called
     ObjectRef otherObject;
-    vec3 point{0}, normal{0};  ///< of a solid contact, the normal points at us
-    float speed = 0;           ///< with which the two met
-    bool trigger = false;      ///< at least one of the two lets things through
+    vec3 point{0}, normal{0};  ///< in a solid contact, the normal points towards `mine`
+    float speed = 0;           ///< at which the two met, in metres a second
+    bool trigger = false;      ///< at least one of the two is a trigger, which lets things through
 };
 
 class Component : public Tracked {
@@ -32,41 +32,41 @@ public:
     Object& object() const { return *object_; }
     bool enabled() const { return enabled_; }
     void setEnabled(bool on);
-    /// Enabled, and the object and all its ancestors are on.
+    /// True if the component is enabled and its object and all ancestors are on.
     bool runs() const { return runs_; }
 
-    /// For whoever has nothing to do until something happens, from within a step: no more steps of the frame until it
-    /// is touched, switched on again, or woken. Messages, delayed calls and routines go on. Whatever else would give it
-    /// something to do has to wake it.
+    /// Skips this component's frame steps until it is touched, switched on again or woken by `stir`. Called from within
+    /// a step by a component that has to wait for something. Delayed calls and routines go on. Anything else that gives
+    /// the component work has to call `stir`.
     void doze();
-    void doze(float seconds);  ///< for so long at most
+    void doze(float seconds);  ///< at most this long
     void stir() {
         if (dozes_) endDoze();
     }
 
-    // The steps of a frame, in their order. Which of them a type overrides is found out when it is added.
-    virtual void onCreate() {}       ///< inside the call that creates it; its fields still have their first values
+    // The steps of a frame, in order. Which of them a type overrides is worked out when a component is added.
+    virtual void onCreate() {}       ///< during the call that adds the component; its fields still have their defaults
     virtual void onPhysicsStep() {}  ///< every 0.02 s
     virtual void onTouch(const Touch&) {}      ///< two colliders met
     virtual void onTouchStay(const Touch&) {}  ///< once a physics step while they touch
     virtual void onTouchEnd(const Touch&) {}   ///< also when the other is hidden or destroyed
-    virtual void onStart() {}                  ///< once, before its first frame; the fields are filled by now
+    virtual void onStart() {}                  ///< once, before its first frame; its fields are set by now
     virtual void onFrame() {}                  ///< every 1/60 s
-    virtual void onPose() {}        ///< between animation and drawing: goals for hands, feet and head (see animator.h)
-    virtual void onLateFrame() {}   ///< after everybody has moved: cameras, pads, faces
+    virtual void onPose() {}  ///< between animation and drawing: sets targets for hands, feet and head (see animator.h)
+    virtual void onLateFrame() {}   ///< after everybody has moved: cameras, touch controls, faces
     virtual void onWillRender() {}  ///< for every camera that is about to draw this object
     virtual void onSwitched(bool /*runs*/) {}
     virtual void onHidden(bool /*hidden*/) {}
-    virtual void onDestroy() {}  ///< the object is still whole; handles to it already answer "none"
-    /// Fields from an asset file, between `onCreate` and `onStart`.
+    virtual void onDestroy() {}  ///< the object is still complete, but handles to this component are already null
+    /// Reads its fields from an asset file, between `onCreate` and `onStart`.
     virtual void read(const Data&) {}
 
-    // Routines belong to the component on which they are started, whomever they act on.
+    // A routine belongs to the component that starts it, even if it moves somebody else.
     Running start(Routine<> routine) { return routines::start(this, std::move(routine)); }
     void stopAll() { routines::stopAll(this); }
 
-    /// Calls a method later, in frame time. Several calls of one method may be pending; they survive `stopAll` and die
-    /// with the object.
+    /// Calls a method after so much frame time. One method may be pending several times. Pending calls survive
+    /// `stopAll` and end with the component.
     template <class T>
     void later(float seconds, void (T::*method)()) {
         callLater(seconds, 0, static_cast<void (Component::*)()>(method));
@@ -88,7 +88,7 @@ public:
     void keepRoutine(std::shared_ptr<routines::Root> root);
     std::vector<std::shared_ptr<routines::Root>> takeRoutines() { return std::exchange(routines_, {}); }
 
-    /// Which steps a type overrides.
+    /// Bits for the steps that a type overrides.
     enum Step : uint16_t {
         physicsStep = 1,
         touch = 2,
@@ -100,12 +100,13 @@ public:
         startStep = 128
     };
     uint16_t steps() const { return steps_; }
-    /// Exactly this type. In one program the addresses tell; comparing names costs more than most look-ups.
+    /// True if the component has exactly this type, not a derived one. Compares addresses, which suffices within one
+    /// program: comparing names costs more than most look-ups.
     template <class T>
     bool is() const {
         return &typeid(*this) == &typeid(T);
     }
-    /// The layers that a type wants to hear of when they touch it. A type of which there are many names them:
+    /// The layers whose touches this type is told of. A type with many components narrows them, which saves time:
     ///     static constexpr uint32_t hears = seesZones;
     static constexpr uint32_t hears = ~0u;
     uint32_t heard() const { return steps_ & touch ? hears_ : 0; }
@@ -131,26 +132,26 @@ private:
     void callLater(float first, float every, void (Component::*method)());
     void cancelCalls(void (Component::*method)());
     void updateRuns();
-    void endDoze();  ///< before its time
+    void endDoze();  ///< also cancels the planned end of a timed doze
     void takeTurnsAgain();
 
     Object* object_ = nullptr;
     std::vector<std::shared_ptr<routines::Root>> routines_;
     uint16_t steps_ = 0;
     uint32_t hears_ = 0;
-    uint32_t turn_ = 0;  ///< its place among all who take steps
+    uint32_t turn_ = 0;  ///< order in which components take their steps: the order of creation
     bool enabled_ = true, runs_ = false, started_ = false, announced_ = false, dozes_ = false;
-    bool isCalled_ = false;  ///< by `later`, or was; else none is due
+    bool isCalled_ = false;  ///< true once `later` was used: before that, no call can be pending
 };
 
 /// Types that asset files can name: `{"Door": {"angle": 90}}` adds a Door and lets it read its fields.
 ///     static ComponentType<Door> door("Door");
 class ComponentTypes {
 public:
-    /// Gives the object's component of the type, or adds one.
+    /// Returns the object's component of this type, or adds one.
     using GetOrAdd = Ref<Component> (*)(Object&);
     static void add(std::string_view name, GetOrAdd get);
-    /// Null for a name nobody registered.
+    /// Null if no type has this name.
     static GetOrAdd find(std::string_view name);
 };
 template <class T>

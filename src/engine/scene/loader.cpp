@@ -35,13 +35,13 @@ std::string_view plainName(std::string_view model) {
     return slash == model.npos ? model : model.substr(slash + 1);
 }
 
-int depth = 0;  ///< of models placed in models, to stop one that contains itself
+int depth = 0;  ///< how deeply models are nested at the moment; stops a model that contains itself
 
 void addChildren(Object& object, const Data& data) {
     for (const Data& child : data.field("children").list()) buildObject(child, object);
 }
 
-/// Fills an object with what a file says of it; what isn't said stays as it is.
+/// Applies an object's data from a file. Properties that the file doesn't name stay as they are.
 void apply(Object& object, const Data& data) {
     if (Data model = data.field("use"); model.present()) {
         std::string name = model.asText();
@@ -88,7 +88,7 @@ ObjectRef buildOne(const Data& data, ObjectRef parent, std::string name, vec3 sh
     if (name.empty()) name = plainName(data.text("use"));
     ObjectRef object = createObject(name, parent);
     bool off = data.flag("off");
-    if (off) object->setOn(false);  // its parts are made asleep
+    if (off) object->setOn(false);  // its parts are created switched off
     apply(*object, data);
     object->setLocalPosition(object->localPosition() + shift);
     if (turn != 0) object->setLocalRotation(yaw(turn) * object->localRotation());
@@ -123,7 +123,7 @@ ObjectRef buildObject(const Data& data, ObjectRef parent) {
     Data repeat = data.field("repeat");
     if (!repeat.present()) return buildOne(data, parent, name, vec3(0), 0);
 
-    std::vector<Row> rows;  // several rows make a grid, the last one changes fastest
+    std::vector<Row> rows;  // several rows make a grid; the last one counts fastest
     int number = 0, total = 1;
     for (const Data& row : repeat.list()) {
         rows.push_back({row.whole("count", 1), row.triple("step"), row.number("turn")});

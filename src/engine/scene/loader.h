@@ -1,10 +1,10 @@
 // Scenes and stored models are data. An object in a file:
 //
 //     {"name": "Desk", "at": [1, 0, 2], "turn": 90, "tag": "Desk", "layer": "item",
-//      "use": "furniture/desk",                      another stored model or scene file is placed here
-//      "Seat": {"type": 1},                          a component (capital letter) with the fields that differ
-//      "parts": {"Lid/Hinge": {"turn": [0, 30, 0]}}, changes below a placed model, by path
-//      "repeat": {"count": 8, "step": [1.2, 0, 0], "from": 1},   copies; "{}" in a name is their number
+//      "use": "furniture/desk",                      places another stored model or scene file here
+//      "Seat": {"type": 1},                          a component (capital letter): the fields that differ
+//      "parts": {"Lid/Hinge": {"turn": [0, 30, 0]}}, changes objects below the placed model, by path
+//      "repeat": {"count": 8, "step": [1.2, 0, 0], "from": 1},   copies; "{}" in a name becomes the copy's number
 //      "children": [ ... ]}
 //
 // `assets/models/*.json` hold stored models by resource name ("foods/Tuna": {...}), `assets/scenes/*.json` one tree

@@ -38,7 +38,7 @@ void Object::rename(Name name) {
 void Object::setLayer(Layer layer, bool withChildren) {
     layer_ = layer;
     for (Component* c : components_)
-        if (c) c->onSwitched(c->runs());  // colliders take up the new layer
+        if (c) c->onSwitched(c->runs());  // colliders read their new layer here
     if (withChildren)
         for (Object& child : children()) child.setLayer(layer, true);
 }
@@ -101,7 +101,7 @@ void Object::setParent(ObjectRef newParent) {
     else
         Scene::adopt(*this);
     vec3 outer = parent ? parent->size() : vec3(1);
-    for (int i = 0; i < 3; i++)  // into and out of a bag, whose size is 0, a thing keeps its own size
+    for (int i = 0; i < 3; i++)  // a parent of size 0, such as a bag, leaves the object's size as it is
         if (outer[i] != 0 && oldOuter[i] != 0) localSize_[i] = worldSize[i] / outer[i];
     moved();
     setPose(at, turn);
@@ -152,7 +152,7 @@ void Object::updateHidden() {
 
 void Object::moved() {
     if (mirrors_ & ~told_) Scene::tell(*this);
-    if (stale_) return;  // then everything below is stale too
+    if (stale_) return;  // then everything below is stale already
     stale_ = true;
     for (Object* child : children_)
         if (child) child->moved();
@@ -181,7 +181,8 @@ void Object::setMatrix() const {
 
 vec3 Object::size() const {
     if (!stale_) return size_;
-    return parent_ ? parent_->size() * localSize_ : localSize_;  // a size needs no place
+    // Needs neither position nor rotation, so the matrix stays stale.
+    return parent_ ? parent_->size() * localSize_ : localSize_;
 }
 
 vec3 Object::toLocal(vec3 point) const {
@@ -190,7 +191,7 @@ vec3 Object::toLocal(vec3 point) const {
     glm::mat3 axes(m);
     float determinant = glm::determinant(axes);
     if (std::abs(determinant) > 1e-12f) return glm::inverse(axes) * away;
-    for (int i = 0; i < 3; i++) {  // flat or shrunk to nothing: what can be told is told
+    for (int i = 0; i < 3; i++) {  // an axis has size 0, so there is no inverse: solve for the other axes
         float length = glm::dot(axes[i], axes[i]);
         if (length > 1e-12f) local[i] = glm::dot(axes[i], away) / length;
     }
@@ -240,7 +241,7 @@ void Object::attach(Component* component, uint16_t steps, uint32_t hears) {
     Scene::enlist(*component);
     Scene::guarded(*component, [&] { component->onCreate(); });
     if (!component->perished()) component->updateRuns();
-    // Colliders take note of who listens, renderers of who wants to know when they are drawn.
+    // Colliders keep note of who listens for touches, and renderers of who overrides `onWillRender`: update both.
     if (steps & (Component::touch | Component::willRender) && mirrors_ & ~told_) Scene::tell(*this);
 }
 

@@ -4,13 +4,13 @@
 
 #include "engine/scene/component.h"
 
-/// Who sees whom: see physics.h.
+/// Collision layers. The table in physics.h says what each holds and what sees it.
 enum class Layer : uint8_t { standard, ignoreRaycast, zone, item, effect, count };
 
-/// Knows where a group of objects lies, but works it out only when somebody asks: an animated body and its bones.
+/// Computes the poses of a group of objects on demand: an animated body and its bones.
 class Placer {
 public:
-    virtual void place() = 0;  ///< to be done with `Object::placed`
+    virtual void place() = 0;  ///< sets them with `Object::placed`
 
 protected:
     ~Placer() = default;
@@ -30,12 +30,12 @@ public:
 
     // --- where it hangs
     ObjectRef parent() const { return parent_; }
-    /// World place, rotation and size stay as they are; callers then set a local pose. None: to the top level.
+    /// Keeps the world position, rotation and size; callers then set a local pose. Null moves it to the top level.
     void setParent(ObjectRef parent);
     ObjectRef root();
-    bool isBelow(const Object& ancestor) const;  ///< itself included
+    bool isBelow(const Object& ancestor) const;  ///< true for the ancestor itself, too
 
-    /// Children in their order. Bears that children are destroyed, moved or added while it is walked.
+    /// The children in order. They may be destroyed, moved or added during the loop.
     class Children {
     public:
         struct Iterator {
@@ -73,11 +73,11 @@ public:
     bool isOn() const { return on_; }
     bool isActive() const { return active_; }  ///< itself and all its ancestors are on
     void setOn(bool on);
-    /// Nothing of a hidden object is drawn, nor of whatever hangs below it; all else goes on.
+    /// Stops drawing the object and everything below it. Everything else goes on.
     void setHidden(bool hidden);
     bool isHidden() const { return unseen_; }  ///< itself or one of its ancestors is hidden
 
-    // --- place; world values are worked out when asked for, what stands still costs nothing
+    // --- place; world poses are computed when they are read, so objects that stand still cost nothing
     vec3 position() const { return parent_ ? vec3(matrix()[3]) : localPosition_; }
     quat rotation() const {
         if (!parent_) return localRotation_;
@@ -106,23 +106,23 @@ public:
     vec3 right() const { return rotation() * vec3(1, 0, 0); }
     vec3 up() const { return rotation() * vec3(0, 1, 0); }
     vec3 toWorld(vec3 localPoint) const { return vec3(matrix() * vec4(localPoint, 1)); }
-    vec3 toLocal(vec3 worldPoint) const;  ///< a size of 0 on the way answers 0, never infinity
+    vec3 toLocal(vec3 worldPoint) const;  ///< an axis of size 0 gives 0, never infinity
     void lookAt(vec3 point);
-    /// Is asked before the world place of this object, or of anything below it, is read for the first time after
-    /// `placeLater`. Local places aren't brought up to date by reading them.
+    /// The placer is called when the world pose of this object, or of anything below it, is read for the first time
+    /// after `placeLater`. Reading a local pose doesn't call it.
     void setPlacer(Placer* placer) { placer_ = placer; }
     bool hasPlacer() const { return placer_; }
     void placeLater() { moved(); }
-    /// For placers: sets a local pose without telling anybody; `placeLater` did that.
+    /// For placers: sets the local pose without reporting a move, which `placeLater` has done.
     void placed(vec3 position, const quat& rotation) {
         localPosition_ = position;
         localRotation_ = rotation;
     }
-    /// Whoever mirrors world poses (physics, drawing) asks to be told of moves, and reads `Scene::takeMoved` once a
-    /// frame: what stands still is never looked at.
+    /// Physics and drawing keep copies of world poses. They ask to be told of moves and read `Scene::takeMoved` once a
+    /// frame, so that objects that stand still cost nothing.
     enum Mirror : uint8_t { physics = 1, drawing = 2 };
     void tellMoves(Mirror mirror);
-    /// Did components come or go since physics asked last?
+    /// True if components were added or removed since physics asked last.
     bool takeChange() { return std::exchange(changed_, false); }
 
     // --- components
@@ -143,14 +143,14 @@ public:
         Ref<T> old = get<T>();
         return old ? old : add<T>();
     }
-    /// In this object or the nearest one above it: "whose body is this?"
+    /// From this object or its nearest ancestor that has one: finds the person to whom a hand belongs.
     template <class T>
     Ref<T> getAbove() const {
         for (const Object* o = this; o; o = o->parent_)
             if (Ref<T> found = o->get<T>()) return found;
         return nullptr;
     }
-    /// The first in this object or below it, depth first, switched-off subtrees skipped unless `also off`.
+    /// The first one in this object or below it, depth first. Skips switched-off objects unless `alsoOff`.
     template <class T>
     Ref<T> getBelow(bool alsoOff = false) const {
         if (Ref<T> found = get<T>()) return found;
@@ -168,14 +168,14 @@ public:
     std::span<Component* const> components() const { return components_; }  ///< may hold null while one is removed
     void remove(Ref<Component> component);
 
-    // --- look-ups below this object: depth first, itself included, children in order, switched-off subtrees skipped
+    // --- look-ups in this object and below it: depth first, children in order, without what is switched off
     ObjectRef findContaining(std::string_view part) const;
     ObjectRef findNamed(std::string_view name, bool alsoOff = false) const;
-    /// "Text/Icon" from here; switched-off objects only when asked for.
+    /// Finds "Text/Icon" below this object. Skips switched-off objects unless `alsoOff`.
     ObjectRef findPath(std::string_view path, bool alsoOff = false) const;
 
-    /// From the call on it and everything below answer "none"; memory goes at the end of the frame. With several
-    /// delays the earliest date stands.
+    /// Destroys this object and everything below it. Handles become null at once; the memory is freed at the end of the
+    /// frame. If several delays are given, the earliest counts.
     void destroy();
     void destroy(float afterSeconds);
 
@@ -210,28 +210,28 @@ private:
     void setMatrix() const;
     const std::vector<Object*>& siblings() const;
 
-    // A frame mostly waits for memory, so what is asked together lies together, in the processor's pieces of 64 bytes.
-    // First what everybody is asked all the time: where it stands, and whom its moves concern.
+    // Fields that are read together lie together, in cache lines of 64 bytes, because a frame mostly waits for memory.
+    // First the fields that are read all the time: position, and who is told of moves.
     uint8_t mirrors_ = 0, told_ = 0;
     mutable bool stale_ = true;
     bool active_ = false;
     Object* parent_ = nullptr;
     std::vector<Object*> children_;  ///< a child that left is null until the frame ends
     vec3 localPosition_{0}, localSize_{1};
-    // Then how, and with what.
+    // Then rotation, size and components.
     quat localRotation_{1, 0, 0, 0};
     std::vector<Component*> components_;
     mutable vec3 size_{1};
     Layer layer_ = Layer::standard;
     bool on_ = true, gaps_ = false, hidden_ = false, unseen_ = false, changed_ = false;
-    bool leaving_ = false;  ///< its components are just being told that it goes
-    // Its place in the world, and the rest.
+    bool leaving_ = false;  ///< true while its components are told of its destruction
+    // Then the world pose, and the rest.
     mutable mat4 matrix_{1};
     mutable quat rotation_{1, 0, 0, 0};
     Placer* placer_ = nullptr;
     Name name_, tag_;
     double destroyAt_ = -1;
-    uint32_t bearerIndex_ = 0;  ///< where the name keeps this object
+    uint32_t bearerIndex_ = 0;  ///< index of this object in its name's list
 };
 
 template <class T>

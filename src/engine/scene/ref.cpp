@@ -24,7 +24,7 @@ NothingThere::NothingThere(const char* type) : std::runtime_error("no " + readab
 void reportNothing(const std::type_info& type) { throw NothingThere(type.name()); }
 
 std::vector<Tracked::Life>& Tracked::lives() {
-    static auto* all = new std::vector<Life>(1);  // slot 0 is "none"
+    static auto* all = new std::vector<Life>(1);  // slot 0 is the null handle
     return *all;
 }
 

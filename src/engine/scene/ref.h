@@ -1,4 +1,4 @@
-// Handles. People keep handles to things that others destroy; a handle then answers "none".
+// Handles to objects and components. When the target is destroyed, all handles to it become null.
 #pragma once
 #include <cstdint>
 #include <stdexcept>
@@ -6,15 +6,15 @@
 #include <typeinfo>
 #include <vector>
 
-/// Thrown by `->` on a handle that answers "none". The frame loop reports it, drops the callback or routine it came
-/// from, and the game goes on.
+/// Thrown by `->` on a null handle. The frame loop reports it, drops the callback or routine that threw it, and the
+/// game goes on.
 struct NothingThere : std::runtime_error {
     explicit NothingThere(const char* type);
 };
-/// Throws it. Thousands of places do, hardly ever: what it takes stands in one place, and out of their way.
+/// Throws `NothingThere`. It stays out of line because thousands of places call it and hardly any call ever runs.
 [[noreturn, gnu::cold]] void reportNothing(const std::type_info& type);
 
-/// Whatever a handle can point to. From `perish()` on, all its handles answer "none".
+/// Base of everything that handles can point to. `perish()` makes all its handles null.
 class Tracked {
 public:
     Tracked(const Tracked&) = delete;
@@ -34,7 +34,7 @@ private:
         uint32_t generation = 0;
     };
     static std::vector<Life>& lives();
-    static inline Life* table_ = nullptr;  ///< lives().data(): every handle reads it
+    static inline Life* table_ = nullptr;  ///< lives().data(), kept here because every handle reads it
     uint32_t slot_ = 0;
 };
 

@@ -1,10 +1,11 @@
-// How often somebody takes the steps of a frame. Most take them in every frame, each as long as that.
+// How often a component takes its frame steps. Most take them in every frame.
 #pragma once
 
-/// For whoever nobody sees, from within `onFrame`: its steps come in one of so many frames, in this one first, and each
-/// stands for the time of all of them. Physics steps, messages and routines go on.
+/// Runs the frame steps of the calling component only in every `frames`-th frame, counted from this one. Each step then
+/// stands for the time of all these frames. Called in `onFrame` for people whom nobody sees; 1 returns to every frame.
+/// Physics steps, delayed calls and routines go on as before.
 void stepOneIn(int frames);
 
-/// How much time the step that is taken now stands for: `frameTime`, or that of several frames. The same outside of
-/// steps, as in routines, which go on in every frame.
+/// The time for which the running step stands: `frameTime`, or that of several frames after `stepOneIn`. Outside of
+/// steps it is `frameTime`, as in routines, which go on in every frame.
 float stepTime();

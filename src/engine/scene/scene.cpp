@@ -6,12 +6,13 @@
 #include "engine/base/log.h"
 #include "engine/scene/rhythm.h"
 
-/// A place in one step of the frame. Whoever has nothing to do there keeps it, and isn't looked at.
+/// A component's place in the list of one frame step. A component that has nothing to do keeps its place, with `who`
+/// null.
 struct Turn {
     Component* who;
     uint32_t number;
-    bool isOver = false;          ///< its component is gone
-    uint8_t oneIn = 1, beat = 0;  ///< of so many frames, the one in which it has its turn
+    bool isOver = false;          ///< the component was removed; the end of the frame deletes this place
+    uint8_t oneIn = 1, beat = 0;  ///< the step runs in frames whose number modulo `oneIn` is `beat`
 };
 
 namespace {
@@ -28,10 +29,10 @@ struct Later {
 
 struct World {
     std::vector<Object*> top;
-    /// Who takes part in each step of the frame, in the order in which they were made.
+    /// The components that take part in each step of the frame, in the order of creation.
     std::vector<Turn> physics, frame, pose, late;
     uint32_t turns = 0;
-    uint32_t taking = 0;  ///< whose turn it is
+    uint32_t taking = 0;  ///< number of the component that takes its step now
     std::vector<Ref<Component>> starting;
     std::vector<Call> calls;  ///< a heap
     long order = 0;
@@ -45,14 +46,14 @@ World& world() {
     static auto* all = new World;
     return *all;
 }
-/// What everybody asks for in every frame stands by itself: no look-up whether there is a world yet.
+/// Read all the time in every frame, so it stands outside of `World`, whose accessor first checks that it exists.
 struct {
     double now = 0;
     long frame = 0;
     float step = frameTime;
 } present;
 
-/// The lists of those steps that are named.
+/// Calls `body` with the list of each of these steps.
 template <class F>
 void forTurns(uint16_t steps, F&& body) {
     World& w = world();
@@ -157,7 +158,7 @@ void Scene::endOfFrame() {
     for (size_t i = 0; i < w.timed.size(); i++)
         if (w.timed[i] && w.timed[i]->destroyAt_ <= present.now) w.timed[i]->destroy();
     std::erase_if(w.timed, [](const ObjectRef& o) { return !o; });
-    if (!w.untidy.empty())  // somebody lost a component
+    if (!w.untidy.empty())  // a component may have been removed
         for (auto* list : {&w.physics, &w.frame, &w.pose, &w.late})
             std::erase_if(*list, [](const Turn& turn) { return turn.isOver; });
     for (Object* object : w.untidy) {
@@ -183,7 +184,8 @@ void Scene::clear() {
     endOfFrame();
     w.calls.clear();
     w.starting.clear();
-    if (w.physics.empty() && w.frame.empty() && w.pose.empty() && w.late.empty()) w.turns = 0;  // all games begin alike
+    // Numbers from 1 again, so that all games begin alike.
+    if (w.physics.empty() && w.frame.empty() && w.pose.empty() && w.late.empty()) w.turns = 0;
 }
 
 // --- steps
@@ -200,7 +202,7 @@ void Scene::enlist(Component& c) {
 }
 
 namespace {
-/// Its place in the list, or where that would be.
+/// The component's place in the list, or where it would be inserted.
 std::vector<Turn>::iterator turnOf(std::vector<Turn>& list, uint32_t turn) {
     return std::lower_bound(list.begin(), list.end(), turn,
                             [](const Turn& one, uint32_t number) { return one.number < number; });
@@ -217,7 +219,8 @@ void Scene::takeTurns(Component& c) {
 
 void Scene::starts() {
     auto& list = world().starting;
-    for (size_t i = 0; i < list.size(); i++) {  // whoever is made by an onStart takes its turn at the end of the list
+    // Components that an `onStart` creates are appended, and start in this loop.
+    for (size_t i = 0; i < list.size(); i++) {
         Component* c = list[i].get();
         if (!c || c->started_ || !c->runs_) continue;
         c->started_ = true;
@@ -228,7 +231,7 @@ void Scene::starts() {
 
 void Scene::everyone(const std::vector<Turn>& list, void (Component::*step)()) {
     World& w = world();
-    for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; newcomers wait for their start
+    for (size_t i = 0; i < list.size(); i++) {  // the list may grow meanwhile; new components wait for their start
         const Turn turn = list[i];
         Component* c = turn.who;
         if (!c || (turn.oneIn > 1 && present.frame % turn.oneIn != turn.beat) || !c->started_) continue;
@@ -285,7 +288,7 @@ void Scene::delayedCalls() {
 // --- finding
 
 namespace {
-/// Ancestors from the top down, as places among siblings: the order of the hierarchy.
+/// Sibling indices from the top level down to the object. Sorting by them gives the order of the hierarchy.
 std::vector<int> placeOf(const Object& object) {
     std::vector<int> place;
     for (const Object* o = &object; o; o = o->parent().get()) place.push_back(o->siblingIndex());
@@ -302,7 +305,7 @@ ObjectRef search(std::string_view path, bool alsoOff) {
     std::string_view rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
     const Name::Entry* known = first.empty() ? nullptr : Name::known(first);
     if (!known) return nullptr;
-    static std::vector<Object*> starts;  // look-ups are asked for all the time, and take no memory
+    static std::vector<Object*> starts;  // static, so that look-ups, which are frequent, allocate no memory
     starts.clear();
     for (Object* bearer : known->bearers)
         if ((alsoOff || bearer->isActive()) && (!absolute || !bearer->parent())) starts.push_back(bearer);
