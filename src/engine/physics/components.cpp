@@ -1,4 +1,4 @@
-// Collider, Body and Joint: what the game calls.
+// Collider, Body and Joint, the components that the game uses.
 #include "engine/base/log.h"
 #include "engine/files/data.h"
 #include "engine/physics/parts.h"
@@ -19,13 +19,13 @@ void Collider::onCreate() {
 
 void Collider::onSwitched(bool runs) {
     if (!part_) return;
-    if (!runs) parts().withdraw(*part_);  // at once: hidden and shown again is left and met again
+    if (!runs) parts().withdraw(*part_);  // at once, so that hiding and showing it again ends and begins its touches
     parts().refresh(*part_);
 }
 
 void Collider::onStart() {
     part_->started = true;
-    parts().refresh(*part_);  // fields may have been written since it was first looked at
+    parts().refresh(*part_);  // fields may have changed since it was measured
 }
 
 void Collider::onDestroy() {
@@ -56,7 +56,7 @@ const std::vector<uint32_t>& Collider::meshCorners() const { return part_->corne
 
 void Collider::setTrigger(bool on) {
     if (trigger == on) return;
-    if (on && part_->leaf) parts().wakeAround(part_->bounds);  // nothing hangs where it lay on this
+    if (on && part_->leaf) parts().wakeAround(part_->bounds);  // what rests on it has to fall now
     trigger = on;
     parts().refresh(*part_);
 }
@@ -84,7 +84,7 @@ void Collider::read(const Data& data) {
     if (data.has("sphere")) shape = Shape::sphere, size = vec3(data.number("sphere"));
     for (auto [word, kind] : {std::pair{"capsule", Shape::capsule}, std::pair{"cylinder", Shape::cylinder}})
         if (data.has(word)) {
-            vec2 measures = data.pair(word);  // radius and whole height
+            vec2 measures = data.pair(word);  // radius and total height
             shape = kind, size = {measures.x, measures.y, measures.x};
         }
     centre = data.triple("at", centre);
@@ -243,7 +243,7 @@ void Joint::read(const Data& data) {
     swing = data.triple("swing", swing);
     breakForce = data.number("breakForce", breakForce);
     if (!data.has("partner")) return;
-    // By name: the nearest thing above or beside this one that is called so.
+    // The partner is given by name: search below each ancestor in turn, the nearest first.
     std::string name = data.text("partner");
     for (ObjectRef above = object().parent(); above && !partner; above = above->parent())
         if (ObjectRef named = above->findNamed(name, true)) partner = named->get<Body>();

@@ -1,4 +1,5 @@
-// Between our vectors and those of the physics library. Both count alike, whichever hand the space is drawn for.
+// Converts between our vectors and those of the physics library. The numbers are the same on both sides, whether space
+// counts as left-handed or right-handed.
 #pragma once
 #include <LinearMath/btTransform.h>
 

@@ -1,10 +1,11 @@
-// The library's world, in which bodies fall. It holds what lies near something awake, and nothing else.
+// Falling bodies, which the physics library simulates. Its world holds only what is near a body that is awake.
 #include "engine/base/log.h"
 #include "engine/physics/parts.h"
 
 namespace {
 constexpr uint32_t solidLayers = seesStandard | seesPeople | seesItems | seesEffects;
-constexpr long longAlone = 50;  ///< steps after which something that nobody comes near leaves the library's world
+/// Physics steps after which a thing leaves the library's world if nothing awake comes near it.
+constexpr long longAlone = 50;
 BodyPart& partOf(const btBroadphaseProxy* proxy) {
     return *static_cast<BodyPart*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
 }
@@ -23,14 +24,14 @@ std::unique_ptr<btCollisionShape> shapeOf(const Form& f, bool falls) {
             break;
     }
     if (!falls) return std::make_unique<btScaledBvhTriangleMeshShape>(f.triangles->tree.get(), btVector3(1, 1, 1));
-    auto hull = std::make_unique<btConvexHullShape>();  // what falls is convex
+    auto hull = std::make_unique<btConvexHullShape>();  // the library can only let convex shapes fall
     for (vec3 p : f.triangles->points) hull->addPoint(toBullet(p), false);
     hull->recalcLocalAabb();
     hull->optimizeConvexHull();
     return hull;
 }
 
-/// Roughly, to find the centre of a body that has several shapes.
+/// Rough volume of a shape, to find the centre of mass of a body that has several.
 float volumeOf(const Form& f) {
     if (f.shape == Collider::Shape::mesh) return 1;
     if (f.shape == Collider::Shape::box) return 8 * f.half.x * f.half.y * f.half.z;
@@ -46,7 +47,7 @@ struct PhysicsParts::Library {
             return PhysicsParts::get().collide(partOf(a), partOf(b));
         }
     };
-    /// Room for so many contacts is set aside; it comes to more where a crowd falls. The library would begin with 4 MB.
+    /// Reserves memory for 256 contacts, where the library would begin with 4 MB. It grows when a crowd falls.
     static btDefaultCollisionConstructionInfo fewContacts() {
         btDefaultCollisionConstructionInfo info;
         info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
@@ -64,7 +65,7 @@ struct PhysicsParts::Library {
         world.setGravity({0, -9.81f, 0});
         world.getSolverInfo().m_numIterations = 16;
         gDeactivationTime = 0.5f;
-        // Two points of an edge at a time, or a can that lies on its side tumbles from end to end and sinks in.
+        // Finds several contact points in each step. With one, a can on its side tumbles from end to end and sinks in.
         configuration.setConvexConvexMultipointIterations();
     }
 };
@@ -86,7 +87,7 @@ bool PhysicsParts::collide(const BodyPart& a, const BodyPart& b) const {
     if (a.layer == Layer::zone || b.layer == Layer::zone) return false;
     if (a.layer == Layer::effect || b.layer == Layer::effect)
         return a.layer == Layer::standard || b.layer == Layer::standard;
-    // People walk through each other, and over those who fell; those who fell lie on top of each other.
+    // People pass through each other, standing or fallen; only the fallen lie on top of each other.
     if (a.layer == Layer::ignoreRaycast && b.layer == Layer::ignoreRaycast && !(a.falls() && b.falls())) return false;
     if (!strangers.empty())
         for (ColliderPart* one : a.colliders)
@@ -130,7 +131,7 @@ void PhysicsParts::applySettings(BodyPart& body) {
         rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
     else
         inertia *= mass * 0.01f;
-    // A blade of grass may be thin, but a solver can't turn it a thousand times a second.
+    // Limits how unevenly a body turns: the solver can't turn a thin blade of grass a thousand times a second.
     inertia.setMax(btVector3(1, 1, 1) * (inertia[inertia.maxAxis()] * 0.1f));
     rigid.setMassProps(mass, inertia);
     rigid.updateInertiaTensor();
@@ -148,7 +149,7 @@ struct Piece {
     const Form* form;
 };
 
-/// One shape for all of them; the body's frame sits in their middle.
+/// Joins the pieces into one shape. `body.frame` becomes their centre of mass.
 btCollisionShape* joined(BodyPart& body, const std::vector<Piece>& pieces) {
     body.frame.setIdentity();
     if (pieces.empty()) return body.shapes.emplace_back(new btEmptyShape).get();
@@ -201,7 +202,7 @@ void PhysicsParts::build(BodyPart& body) {
     bool ball = pieces.size() == 1 && pieces[0].form->shape == Collider::Shape::sphere;
     info.m_friction = body.family ? 0.8f : body.body ? body.body->friction : 0.7f;
     info.m_restitution = !body.falls() ? 1.f : ball ? 0.6f : body.family ? 0.f : 0.15f;
-    // Balls, bottles and cans roll some metres and then lie still; what stands on its edge doesn't spin there for ever.
+    // Rolling friction stops balls, bottles and cans after some metres, and ends the spin of what stands on its edge.
     if (body.falls() && !body.family) info.m_rollingFriction = info.m_spinningFriction = ball ? 0.008f : 0.012f;
     body.rigid = std::make_unique<btRigidBody>(info);
     btRigidBody& rigid = *body.rigid;
@@ -216,7 +217,7 @@ void PhysicsParts::build(BodyPart& body) {
     body.velocity = body.spin = vec3(0);
     body.writtenAt = at;
     body.writtenTurn = body.object.rotation();
-    if (pieces.size() == 1) {  // fast things are flown along their path, or they pass through panes
+    if (pieces.size() == 1) {  // sweeps fast bodies along their path, or they would pass through panes
         float thin = pieces[0].form->shape == Collider::Shape::mesh ? 0.05f : pieces[0].form->innerRadius();
         rigid.setCcdMotionThreshold(thin);
         rigid.setCcdSweptSphereRadius(thin * 0.6f);
@@ -233,7 +234,7 @@ btRigidBody* PhysicsParts::rigid(BodyPart& body) {
     return body.rigid.get();
 }
 
-/// Into the library's world, at the place where it is now.
+/// Puts a body into the library's world, or updates its pose there.
 void PhysicsParts::bring(BodyPart& body) {
     bool again = body.lastNear >= steps - 1;
     if (body.lastNear == steps && body.inside && !body.stale) return;
@@ -248,7 +249,8 @@ void PhysicsParts::bring(BodyPart& body) {
         bool leaps = (pose.getOrigin() - rigid.getWorldTransform().getOrigin()).length2() > 1;
         rigid.setWorldTransform(pose);
         if (!body.inside || !again || leaps) rigid.setInterpolationWorldTransform(pose);
-        if (body.inside && body.pushes()) rigid.activate(true);  // its speed is worked out, and carries what lies on it
+        // The library works out its speed, which carries what lies on it.
+        if (body.inside && body.pushes()) rigid.activate(true);
         if (body.inside) library->world.updateSingleAabb(&rigid);
     }
     if (!body.inside) {
@@ -306,7 +308,7 @@ std::unique_ptr<btTypedConstraint> constraintFor(const JointPart& joint) {
     const Joint& j = joint.joint;
     btRigidBody &a = *joint.ours->rigid, &b = *joint.theirs->rigid;
     vec3 size = joint.ours->object.size();
-    // x along the axis: what a hinge turns about, and the length of a limb.
+    // The library expects the axis of a hinge along z, and that of other joints along x.
     vec3 axis = normalized(j.axis);
     if (axis == vec3(0)) axis = vec3(1, 0, 0);
     vec3 side = normalized(glm::cross(std::abs(axis.y) < 0.9f ? vec3(0, 1, 0) : vec3(0, 0, 1), axis));
@@ -340,7 +342,7 @@ std::unique_ptr<btTypedConstraint> constraintFor(const JointPart& joint) {
 
 void PhysicsParts::tie(JointPart& joint) {
     if (!joint.ours || !joint.theirs || !joint.joint.runs()) return;
-    bring(*joint.ours);  // each step: one of them may be moved by code, and have no shape that would be noticed
+    bring(*joint.ours);  // in every step: a side that code moves may have no shape, and then nothing else updates it
     bring(*joint.theirs);
     if (joint.inside || !joint.ours->inside || !joint.theirs->inside) return;
     if (!joint.tie) {
@@ -351,19 +353,20 @@ void PhysicsParts::tie(JointPart& joint) {
     joint.inside = true;
 }
 
-/// During a step, what lies on a moving floor is as fast as the floor. Those asleep take part: a neighbour may wake
-/// them in the middle of it.
+/// During a step, bodies on a moving floor get the speed of the floor. Sleeping ones get it, too: a neighbour may wake
+/// them within the step.
 void PhysicsParts::takeFloorsSpeed() {
     constexpr float leap = 1;
     for (BodyPart* body : inside) {
         if (!body->rides || !body->falls()) continue;
-        if (!(glm::length(body->carried) < leap)) body->carried = vec3(0);  // the floor was taken elsewhere
+        if (!(glm::length(body->carried) < leap)) body->carried = vec3(0);  // the floor was teleported
         btRigidBody& rigid = *body->rigid;
         rigid.setLinearVelocity(rigid.getLinearVelocity() + toBullet(body->carried) / physicsTime);
     }
 }
 
-/// Afterwards they are where the floor is: their parents had moved them before.
+/// Takes the floor's speed and movement off again after the step: the parents of these bodies had already moved them
+/// along with the floor.
 void PhysicsParts::giveBackFloorsSpeed() {
     for (BodyPart* body : inside) {
         if (!body->rides || !body->falls()) continue;
@@ -431,7 +434,7 @@ void PhysicsParts::writeBack() {
             i--;
         }
     }
-    // Those further down the tree of objects last: they are moved along with their parents.
+    // Parents first: moving a parent also moves the bodies below it, which then get their own pose.
     std::sort(moved.begin(), moved.end(), [](BodyPart* a, BodyPart* b) {
         return a->depth != b->depth ? a->depth < b->depth : a->number < b->number;
     });
@@ -440,11 +443,12 @@ void PhysicsParts::writeBack() {
         btTransform pose = body->rigid->getWorldTransform() * body->frame.inverse();
         vec3 at = fromBullet(pose.getOrigin());
         constexpr float bottom = -100;
-        if (at.y < bottom && body->lay.y > bottom && body->joints.empty()) {  // somebody trod it through the ground
+        // It was pushed through the ground: put it back where it lay.
+        if (at.y < bottom && body->lay.y > bottom && body->joints.empty()) {
             lost.push_back(body);
             continue;
         }
-        if (!isFinite(at) || at.y < -2000) {  // fell out of the world
+        if (!isFinite(at) || at.y < -2000) {  // it fell out of the world: stop it there
             body->rigid->setLinearVelocity({0, 0, 0});
             body->rigid->setAngularVelocity({0, 0, 0});
             if (!isFinite(at)) {
@@ -460,7 +464,7 @@ void PhysicsParts::writeBack() {
         body->writtenAt = body->object.position();
         body->writtenTurn = body->object.rotation();
     }
-    for (BodyPart* body : moved) {  // parents moved them since
+    for (BodyPart* body : moved) {  // their parents may have moved them since
         body->writtenAt = body->object.position();
         body->writtenTurn = body->object.rotation();
     }

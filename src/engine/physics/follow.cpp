@@ -1,8 +1,9 @@
-// Keeps the trees in step with the scene: who exists, where it stands, to which body it belongs.
+// Keeps the search trees in step with the scene: which colliders exist, where they are, and to which body they belong.
 #include "engine/physics/parts.h"
 
 namespace {
-constexpr float margin = 0.7f;  ///< room round moving things, so that the tree changes only every few steps
+/// Metres of extra room round moving colliders, so that the tree changes only every few steps.
+constexpr float margin = 0.7f;
 
 BodyPart* ownerOf(const Object& object) {
     for (const Object* o = &object; o; o = o->parent().get())
@@ -10,7 +11,8 @@ BodyPart* ownerOf(const Object& object) {
     return nullptr;
 }
 
-/// The body on whose limbs a thing hangs that stops nothing and hears nothing: a bag, a hat, what a hand holds.
+/// The person who wears or holds a collider, such as a bag, a hat or a thing in the hand. Null if it is solid, listens
+/// for touches, or is a mesh.
 const Object* wearerOf(const ColliderPart& part) {
     if (part.solid() || part.hears.layers || part.collider.shape == Collider::Shape::mesh) return nullptr;
     for (const Object* o = part.object.parent().get(); o; o = o->parent().get())
@@ -18,7 +20,7 @@ const Object* wearerOf(const ColliderPart& part) {
     return nullptr;
 }
 
-/// Wherever the limbs may take a worn thing.
+/// The space in which the wearer's limbs may take a worn thing.
 Bounds reachOf(const Object& wearer, const ColliderPart& part) {
     constexpr float middle = 0.9f, reach = 2.4f;
     const vec3 at = wearer.toWorld({0, middle, 0}), size = wearer.size(), half = part.form.half;
@@ -72,7 +74,7 @@ void PhysicsParts::sync(uint32_t layers) {
         settle(*waiting[i]);
     }
     waiting.clear();
-    if (many)  // a scene was loaded: the order in which things came makes a poor tree
+    if (many)  // a scene was loaded: rebuild the trees, because adding colliders one by one made poor ones
         for (btDbvt& tree : trees) tree.optimizeTopDown();
 }
 
@@ -102,21 +104,22 @@ Form PhysicsParts::formOf(ColliderPart& part) {
     return part.leaf ? exact(part) : measure(part);
 }
 
-/// To know where a worn thing is takes its wearer's whole pose. So it is given all the room that limbs have, and is
-/// placed only for whoever near it listens, or asks for what stops nothing. It hears nothing of moves either: it is
-/// looked at here, in every step while somebody listens and else in its turn, for it has room for several steps.
+/// Updates the colliders that people wear or hold. Their exact place needs the wearer's whole pose, which is expensive.
+/// So the tree holds them with all the space that the wearer's limbs reach, and they are placed exactly only when a
+/// listener is near or when a query includes triggers. Colliders with a listener near are updated in every step, the
+/// others in every fourth.
 void PhysicsParts::followWorn() {
     constexpr size_t turns = 4;
     for (size_t i = worn.size(); i-- > 0;)
         if (!worn[i]->pairs.empty() || (i + size_t(steps)) % turns == 0) place(*worn[i]);
 }
 
-/// Out of its turn, for who asks about a place: whatever is worn near it, and is meant.
+/// Updates the worn colliders near a place, for a query that is about to look there.
 void PhysicsParts::followWorn(const Bounds& asked, uint32_t layers) {
     for (size_t i = worn.size(); i-- > 0;) {
         ColliderPart& part = *worn[i];
         if (!(layers >> uint32_t(part.layer) & 1)) continue;
-        const bool isOnIt = part.reparented == Scene::reparented;  // else the wearer may be gone
+        const bool isOnIt = part.reparented == Scene::reparented;  // otherwise the wearer may be gone
         if (!isOnIt || reachOf(*part.wearer, part).meets(asked)) place(part);
     }
 }
@@ -138,14 +141,14 @@ const Form& PhysicsParts::exact(ColliderPart& part) {
     return part.form;
 }
 
-/// Room in the tree for what a part does next. False: what it has is enough.
+/// Enlarges the collider's box in the tree for its next moves. False if the box is large enough already.
 bool PhysicsParts::giveRoom(ColliderPart& part, const Bounds& bounds) {
     const Bounds room = boundsOf(*part.leaf);
     if (!part.search && glm::all(glm::greaterThanEqual(bounds.low, room.low)) &&
         glm::all(glm::lessThanEqual(bounds.high, room.high)))
         return false;
     Bounds more = bounds.grown(margin);
-    // A bus would leave that at once: it has room for the next steps, too.
+    // A bus would leave this box at once, so the box also covers where it will be in the next steps.
     constexpr float steps = 15, leap = 1;
     const vec3 ahead = part.wearer ? vec3(0) : (part.form.centre - part.before) * steps;
     if (glm::length(ahead) < leap * steps) more = more.joined({more.low + ahead, more.high + ahead});
@@ -187,7 +190,7 @@ Form PhysicsParts::measure(ColliderPart& part) {
     return form;
 }
 
-/// Everything anew: the shape, the layer, the body.
+/// Works out everything anew: the shape, the layer and the body to which the collider belongs.
 void PhysicsParts::settle(ColliderPart& part) {
     vec3 size = glm::abs(part.object.size());
     bool takesPart = part.collider.runs() && std::min({size.x, size.y, size.z}) > 1e-4f;
@@ -200,13 +203,13 @@ void PhysicsParts::settle(ColliderPart& part) {
     bool isNew = !part.leaf;
     part.layer = part.object.layer();
     if (owner != part.owner || isNew) {
-        if (!isNew) endPairs(part);  // whoever hears of it from now on hears it from the beginning
+        if (!isNew) endPairs(part);  // the new body then hears of its touches from the beginning
         if (part.owner) std::erase(part.owner->colliders, &part), part.owner->stale = true;
         part.owner = owner;
         if (owner) owner->colliders.push_back(&part);
     }
     if (owner) {
-        if (part.triangles) leave(*owner);  // its shape leans on triangles that may go now
+        if (part.triangles) leave(*owner);  // the library's shape uses triangles that may be deleted below
         owner->stale = true;
         owner->mover = bool(owner->object.get<Mover>());
     }
@@ -237,7 +240,7 @@ void PhysicsParts::settle(ColliderPart& part) {
     change(part);
 }
 
-/// The same shape at another place.
+/// Updates the place of a collider whose shape stays the same.
 void PhysicsParts::place(ColliderPart& part) {
     vec3 size = glm::abs(part.object.size());
     bool elsewhere =
@@ -264,7 +267,7 @@ void PhysicsParts::place(ColliderPart& part) {
     if (part.wall) part.wall->moved = true;
     if (part.owner && &part.owner->object != &part.object && part.solid() && !part.owner->falls())
         if (glm::length(part.owner->object.toLocal(part.mark()) - part.inOwner) > 1e-3f)
-            part.owner->stale = true;  // it moved within its body, as a door does in a bus
+            part.owner->stale = true;  // it moved within its body, like the door of a bus
     change(part);
     part.bounds = part.form.bounds();
     if (giveRoom(part, part.bounds) && part.pushes()) wakeAround(old);
@@ -300,7 +303,7 @@ void PhysicsParts::bodyMoved(BodyPart& body) {
     }
     if (!body.falls()) {
         body.moved = true;
-        for (JointPart* joint : body.joints) {  // whoever is dragged along
+        for (JointPart* joint : body.joints) {  // wakes the bodies that its joints drag along
             if (joint->ours && joint->ours != &body) wake(*joint->ours);
             if (joint->theirs && joint->theirs != &body) wake(*joint->theirs);
         }

@@ -1,12 +1,12 @@
-// A capsule that walks. It keeps a hair's breadth from everything, so that it never has to be pushed out of a wall that
-// it touched: that is what makes such capsules tremble.
+// Moves a capsule that walks. It keeps 5 mm away from everything: a capsule that touches a wall, and is pushed out of
+// it again and again, trembles.
 #include "engine/files/data.h"
 #include "engine/physics/parts.h"
 
 namespace {
 ComponentType<Mover> moverType("Mover");
 constexpr float hair = 0.005f;
-constexpr float outOfSeat = 1.5f;  ///< metres a second
+constexpr float outOfSeat = 1.5f;  ///< metres a second when leaving a seat
 
 struct Obstacle {
     Strike strike;
@@ -14,10 +14,10 @@ struct Obstacle {
     explicit operator bool() const { return part; }
 };
 
-/// The capsule and what stands round it, for the length of one move.
+/// The capsule and the obstacles round it, during one move.
 struct Walk {
     Round body;
-    float flattest;  ///< least height of the normal of ground that one can stand on
+    float flattest;  ///< least `normal.y` of ground that one can stand on
     std::vector<const ColliderPart*>& around = room_;
 
     Walk(const Mover& mover, Round start, const Bounds& room) : body(start) {
@@ -32,7 +32,7 @@ struct Walk {
         });
     }
 
-    /// Flies as far as possible and says what was in the way.
+    /// Moves the capsule as far as possible and returns the obstacle that stopped it.
     Obstacle fly(vec3 way) {
         float length = glm::length(way);
         Obstacle first;
@@ -49,7 +49,8 @@ struct Walk {
         return first;
     }
 
-    /// Out of whatever moved into us: aside where the ground is in the way, and never through a wall.
+    /// Frees the capsule from obstacles that moved into it. It goes sideways if the ground is in the way, and never
+    /// through a wall.
     void free() {
         for (int i = 0; i < 6; i++) {
             Gap deepest;
@@ -67,7 +68,7 @@ struct Walk {
         }
     }
 
-    /// Could it stand there, on this side of the walls?
+    /// True if the capsule has room there, and no wall stands in between.
     bool hasRoom(vec3 aside) const {
         const Round there = body.moved(aside);
         const float far = glm::length(aside);
@@ -78,9 +79,9 @@ struct Walk {
         });
     }
 
-    /// The normal of the floor itself: a round foot on the edge of a step would tell another.
+    /// The normal of the floor's surface. At the edge of a step, the capsule's round end would give a slanted one.
     vec3 floorNormal(const Obstacle& floor, vec3 ahead) const {
-        constexpr float tiptoe = 0.3f;  // less of a foot on an edge doesn't hold anybody
+        constexpr float tiptoe = 0.3f;  // least `normal.y` at an edge: touched further out, it holds nobody
         if (floor.strike.normal.y >= flattest || floor.strike.normal.y < tiptoe) return floor.strike.normal;
         vec3 inward = vec3(-floor.strike.normal.x, 0, -floor.strike.normal.z);
         for (vec3 aside : {normalized(inward) * 0.02f, normalized(ahead) * 0.02f}) {
@@ -92,12 +93,12 @@ struct Walk {
         return floor.strike.normal;
     }
     bool canStandOn(const Obstacle& floor, vec3 ahead = vec3(0)) const {
-        constexpr float halfAFoot = 0.87f;  // on an edge; who stands there with less of it slips off
+        constexpr float halfAFoot = 0.87f;  // `normal.y` at an edge: with less of the foot on it, one slips off
         const bool hangs = floor && ahead == vec3(0) && floor.strike.normal.y < halfAFoot && isOverDrop();
         return floor && !hangs && floorNormal(floor, ahead).y >= flattest;
     }
 
-    /// Below the middle of the foot is nothing, not even the next stair: nobody stays like that.
+    /// True if nothing is below the middle of the foot, not even the next stair. Nobody can stand like that.
     bool isOverDrop() const {
         constexpr float stair = 0.2f;
         Strike ground;
@@ -107,7 +108,7 @@ struct Walk {
     }
 
 private:
-    static inline std::vector<const ColliderPart*> room_;  ///< one move after the other uses it
+    static inline std::vector<const ColliderPart*> room_;  ///< shared by all moves, which run one after another
 };
 
 Round capsuleOf(const Mover& mover, float height) {
@@ -119,7 +120,7 @@ Round capsuleOf(const Mover& mover, float height) {
     return {middle - vec3(0, half, 0), middle + vec3(0, half, 0), radius};
 }
 
-/// The way from a seat to where there is room to stand, rather on the side where the body wants to go.
+/// Offset from a seat to the nearest place with room to stand, preferably in the direction `wish`.
 vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
     constexpr float reach = 1.2f, lift = 0.1f;
     const Walk walk(mover, seated.moved({0, lift, 0}), seated.bounds().grown(reach + lift));
@@ -131,18 +132,18 @@ vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
     return vec3(0);
 }
 
-/// Up, on, and down again. Takes what it has gone off what is left of the way; false when there is no step.
+/// Climbs a step: up, forward and down again. Subtracts the distance covered from `left`. False if there is no step.
 bool climb(Walk& walk, vec3& left, float step) {
     const Round below = walk.body;
     const vec3 flat(left.x, 0, left.z);
-    walk.fly(normalized(flat) * -hair);  // a seam in the wall that it touches would hold the head
+    walk.fly(normalized(flat) * -hair);  // away from the wall, in which a seam could stop the head
     const float back = glm::distance(walk.body.a, below.a);
     walk.fly({0, step, 0});
     const vec3 high = walk.body.a;
     walk.fly(flat + normalized(flat) * back);
     const float gone = glm::length(walk.body.a - high) - back;
     const Obstacle floor = walk.fly({0, below.a.y - high.y, 0});
-    // A round foot would roll up over the edge of a chair.
+    // Without this limit, the round end of the capsule would roll up over the edge of a chair.
     const bool tooHigh = floor && floor.strike.point.y > below.a.y - below.radius + step + 2 * hair;
     if (gone > 1e-4f && !tooHigh && walk.canStandOn(floor, flat)) {
         left = flat * std::max(0.f, 1 - gone / std::max(glm::length(flat), 1e-6f));
@@ -152,7 +153,7 @@ bool climb(Walk& walk, vec3& left, float step) {
     return false;
 }
 
-/// Up slopes and steps, and along walls; true when a wall was in the way.
+/// Moves up slopes and steps, and slides along walls. True if a wall was in the way.
 bool goAlong(Walk& walk, vec3 wish, float step) {
     bool hitsWall = false;
     vec3 left = wish, lastWall(0), slope(0, 1, 0);
@@ -170,18 +171,18 @@ bool goAlong(Walk& walk, vec3 wish, float step) {
         }
         if (step > 0 && climb(walk, left, step)) continue;
         hitsWall = true;
-        // Up a slope one comes nearer to a wall that leans over, as the end of a rail does.
+        // Going up a slope brings the capsule nearer to a wall that leans over, such as the end of a rail.
         const vec3 foot = normal - slope * (normal.y / slope.y), wall = normalized(vec3(foot.x, 0, foot.z));
         left.y = 0;
         left -= wall * std::min(glm::dot(left, wall), 0.f);
-        // In a corner each wall would send us back into the other.
+        // In a corner, each wall would send the capsule back into the other.
         if (glm::dot(left, wish) <= 0 || (lastWall != vec3(0) && glm::dot(left, lastWall) < -1e-5f)) break;
         lastWall = wall;
     }
     return hitsWall;
 }
 
-/// As far as asked, and on stairs and slopes as far as the foot reaches. Answers what it stands on then.
+/// Moves down by `fall`, and on stairs and slopes by up to one step. Returns what the capsule stands on, if anything.
 Obstacle comeDown(Walk& walk, vec3 wish, float fall, float step) {
     const Round high = walk.body;
     Obstacle floor = walk.fly({0, -std::max(fall, step) - 2 * hair, 0});
@@ -189,15 +190,15 @@ Obstacle comeDown(Walk& walk, vec3 wish, float fall, float step) {
     walk.body = high;
     floor = walk.fly({0, -fall, 0});
     if (!floor || walk.canStandOn(floor, wish)) return floor;
-    // Too steep: it slides, unless it is wedged in; then it may jump out.
+    // Too steep to stand on, so the capsule slides. If it is wedged in, it counts as standing and can jump out.
     const float rest = fall - (high.a.y - walk.body.a.y);
     const vec3 n = floor.strike.normal;
     walk.fly(vec3(0, -rest, 0) + n * (n.y * rest));
     return high.a.y - walk.body.a.y > 0.2f * fall ? Obstacle() : floor;
 }
 
-/// The last capsule that stood on a floor and was pulled down on it. It needn't be tried again until something stirs
-/// round it. One is enough: the player's is moved in every frame.
+/// Remembers the last capsule that stood still on a floor. The same move isn't tried again until something moves near
+/// it. Remembering one is enough: only the player's capsule is moved in every frame.
 struct Stander {
     Ref<Mover> who;
     Round body;
@@ -207,7 +208,7 @@ struct Stander {
     bool stays(const Mover& mover, const Round& now, vec3 wish) {
         if (who != &mover || now.a != body.a || now.b != body.b || now.radius != body.radius || wish != by)
             return false;
-        constexpr long often = 3;  // frames; in that time nothing comes as near as `around`
+        constexpr long often = 3;  // frames between checks; in that time nothing covers the distance `around`
         if (frameNumber() % often != 0) return true;
         constexpr float around = 0.5f;
         const float reach = glm::distance(now.a, now.b) / 2 + now.radius + mover.stepHeight + glm::length(wish);
@@ -215,8 +216,8 @@ struct Stander {
     }
 } stander;
 
-/// A floor takes along whoever stands on it, unless both hang on the same thing, which has moved them already. What was
-/// picked up from under a foot is none any more.
+/// True if a floor that moves carries the person on it. False if both hang below the same object, which has moved them
+/// already, or if the floor is a thing that was picked up from under their feet.
 bool carries(const Object& floor, const Object& rider) {
     const ObjectRef carrier = rider.parent();
     if (floor.isBelow(rider) || rider.isBelow(floor) || (carrier && floor.isBelow(*carrier))) return false;
@@ -230,7 +231,7 @@ bool carries(const Object& floor, const Object& rider) {
 
 vec3 Mover::move(vec3 by) {
     Round start = capsuleOf(*this, height);
-    constexpr float same = 1e-4f;  // its floor may have leapt away
+    constexpr float same = 1e-4f;  // metres; if the foothold is further off, the floor has moved
     const bool isFloorThere =
         !rests_ && leaves_ == vec3(0) && ground_ && glm::distance(ground_->toWorld(foothold_), footholdThen_) < same;
     if (isFloorThere && stander.stays(*this, start, by)) return vec3(0);
@@ -242,10 +243,10 @@ vec3 Mover::move(vec3 by) {
         return step;
     }
     vec3 carried(0);
-    // First the floor, then our own steps.
+    // First follow the floor, then move by `by`.
     if (ground_ && grounded_ && carries(*ground_, object())) {
         carried = ground_->toWorld(foothold_) - footholdThen_;
-        if (glm::length(carried) > 3) carried = vec3(0);  // the floor was taken elsewhere
+        if (glm::length(carried) > 3) carried = vec3(0);  // the floor was teleported
         float turned = angleBetween(groundYaw_, yawOf(ground_->forward()));
         if (std::abs(turned) > 1e-3f && std::abs(turned) < 60) object().setRotation(yaw(turned) * object().rotation());
     }
@@ -279,7 +280,7 @@ vec3 Mover::move(vec3 by) {
 }
 
 bool Mover::fits(float tall) const {
-    constexpr float aside = 0.2f;  // off a window sill; the next move goes there
+    constexpr float aside = 0.2f;  // metres it may be pushed aside, as off a window sill; the next move goes there
     const Round room = capsuleOf(*this, tall);
     Walk walk(*this, room, room.bounds().grown(aside));
     walk.free();

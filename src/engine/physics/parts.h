@@ -1,8 +1,8 @@
-// The inside of the physics: what stands behind each collider, body and joint.
+// The inner side of physics: the data behind each collider, body and joint.
 //
-// Two worlds lie side by side. Ours knows every collider, in one tree for each layer: rays, flights and touches are
-// answered from it. The library's world, which makes things fall, holds only what lies near something awake; while
-// nothing falls it is not asked at all.
+// There are two worlds. Ours holds every collider, in search trees for each layer, and answers rays, sweeps and
+// touches. The physics library's world lets things fall. It holds only what is near a body that is awake, and doesn't
+// run while nothing falls.
 #pragma once
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 #include <btBulletDynamicsCommon.h>
@@ -15,10 +15,10 @@ struct BodyPart;
 struct JointPart;
 struct PairPart;
 
-/// What components want to hear of touches.
+/// Which touches the components of an object want to hear of.
 struct Wishes {
     uint32_t layers = 0;
-    bool stays = false;  ///< at every step, not only when a touch begins and ends
+    bool stays = false;  ///< in every step, not only when a touch begins and ends
     explicit Wishes(const Object& object) {
         for (Component* c : object.components())
             if (c && !c->perished()) layers |= c->heard(), stays |= bool(c->steps() & Component::touchStay);
@@ -44,33 +44,33 @@ struct ColliderPart {
     std::vector<uint32_t> corners;
     std::unique_ptr<Triangles> triangles;
 
-    btDbvtNode* leaf = nullptr;  ///< none: it takes no part
+    btDbvtNode* leaf = nullptr;  ///< null while the collider takes no part, for example when it is switched off
     btDbvt* tree = nullptr;
     BodyPart* owner = nullptr;       ///< the body that it belongs to
-    std::unique_ptr<BodyPart> wall;  ///< what stands for it in the library's world when no body does
-    uint32_t reparented = 0;         ///< the count of `Scene` when its body was looked for
+    std::unique_ptr<BodyPart> wall;  ///< stands for the collider in the library's world if it belongs to no body
+    uint32_t reparented = 0;         ///< value of `Scene::reparented` when its body was looked up
     std::vector<PairPart*> pairs;
-    vec3 before{0};      ///< where it was a step ago
-    vec3 inOwner{0};     ///< its mark in the space of its body, when the body's shape was built
-    long changedAt = 0;  ///< the step after which it moved last
+    vec3 before{0};      ///< its centre one step ago
+    vec3 inOwner{0};     ///< its `mark` in the space of its body, when the body's shape was built
+    long changedAt = 0;  ///< number of the step in which it moved last
     Wishes wishes;       ///< of the components on its own object
-    Wishes hears;        ///< of those on its body, too
+    Wishes hears;        ///< of the components on its own object and on its body
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
     bool newMesh = false;
-    /// On whose limbs it hangs, if it stops nothing and hears nothing: see `PhysicsParts::followWorn`.
+    /// The person who wears or holds it, if it is neither solid nor listens: see `PhysicsParts::followWorn`.
     const Object* wearer = nullptr;
-    bool lost = false;  ///< worn, and nobody has asked where it was in the last step
+    bool lost = false;  ///< worn, and its place in the last step is unknown because nobody asked for it
 
     bool solid() const { return !collider.trigger; }
     bool hearsOf(const ColliderPart& other) const { return hears.layers >> uint32_t(other.layer) & 1; }
     bool moves() const { return owner || wandered || collider.sensor; }
     bool falls() const;
-    bool pushes() const;  ///< code that moves it wakes what sleeps in its way
+    bool pushes() const;  ///< true if it wakes the sleeping bodies that it is moved against
     /// A point that moves whenever the shape moves or turns.
     vec3 mark() const { return form.centre + form.axes * vec3(0.3f, 0.5f, 0.7f); }
 };
 
-/// A thing in the library's world: a body, or a wall that has none.
+/// A body in the library's world, or a wall that has no `Body`.
 struct BodyPart {
     BodyPart(Object& o, Body* b) : object(o), body(b) {}
     Object& object;
@@ -80,21 +80,21 @@ struct BodyPart {
     std::vector<JointPart*> joints;
     std::vector<std::unique_ptr<btCollisionShape>> shapes;
     std::unique_ptr<btRigidBody> rigid;
-    btTransform frame = btTransform::getIdentity();  ///< of the rigid body in the space of the object
-    vec3 velocity{0}, spin{0};                       ///< while there is no rigid body
-    vec3 speedBefore{0};                             ///< before the last step: with which it met what it met
-    vec3 writtenAt{0};                               ///< the pose that we gave the object last
+    btTransform frame = btTransform::getIdentity();  ///< pose of the rigid body in the space of the object
+    vec3 velocity{0}, spin{0};                       ///< kept here while there is no rigid body
+    vec3 speedBefore{0};                             ///< velocity before the last step, with which it hit things
+    vec3 writtenAt{0};                               ///< the pose that physics gave the object last
     quat writtenTurn{1, 0, 0, 0};
     vec3 lay{0};               ///< where it came to rest last
-    Object* family = nullptr;  ///< limbs of one person don't meet
-    bool rides = false;        ///< lies in what moves: its parents take it along, and it feels nothing of that
-    vec3 carried{0};           ///< by which they moved it since the last step
+    Object* family = nullptr;  ///< the person whose limb it is; limbs of one person don't collide
+    bool rides = false;        ///< lies in a vehicle, whose movement carries it along but gives it no speed of its own
+    vec3 carried{0};           ///< how far its parents moved it since the last step
     Layer layer = Layer::standard;
     long lastNear = 0;
     Wishes wishes;  ///< of the components on the object
     int depth = 0;
     bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
-    bool shrunk = false;  ///< to nothing, in a bag: it keeps still there
+    bool shrunk = false;  ///< its object has size 0, as in a bag: it doesn't fall there
 
     bool falls() const { return body && !body->kinematic && !shrunk && body->runs(); }
     bool pushes() const { return !falls() && (mover || layer != Layer::ignoreRaycast); }
@@ -109,7 +109,7 @@ struct JointPart {
     std::unique_ptr<btTypedConstraint> tie;
     BodyPart *ours = nullptr, *theirs = nullptr;
     vec3 anchorThere{0};
-    quat turnThere{1, 0, 0, 0};  ///< how our object is turned in the space of the partner while the joint is at rest
+    quat turnThere{1, 0, 0, 0};  ///< rotation of our object in the partner's space while the joint is at rest
     bool inside = false;
 };
 
@@ -131,22 +131,22 @@ struct PhysicsParts {
     static JointPart*& of(Joint& j) { return j.part_; }
 
     // --- following the scene (follow.cpp)
-    void refresh(ColliderPart& part);  ///< soon: before the next question or step
+    void refresh(ColliderPart& part);  ///< measures it again before the next query or step
     void refreshBelow(Object& object);
-    void withdraw(ColliderPart& part);  ///< it takes no part any more
+    void withdraw(ColliderPart& part);  ///< takes it out of the search trees
     void remove(ColliderPart& part);
-    void sync(uint32_t layers = ~0u);  ///< people only where they are asked about
+    void sync(uint32_t layers = ~0u);  ///< updates the trees; people only if `layers` includes them
     void followWorn();
-    void followWorn(const Bounds& asked, uint32_t layers);  ///< what hangs on whoever is near
-    const Form& exact(ColliderPart& part);                  ///< of one that takes part: a worn one is placed now
-    Form formOf(ColliderPart& part);                        ///< as it stands now, hidden ones too
+    void followWorn(const Bounds& asked, uint32_t layers);  ///< updates what people near `asked` wear or hold
+    const Form& exact(ColliderPart& part);                  ///< of a collider in a tree; a worn one is placed first
+    Form formOf(ColliderPart& part);                        ///< the current form, also while it is switched off
 
     // --- falling (falling.cpp)
-    void restart();  ///< as if nothing had ever fallen: runs repeat
+    void restart();  ///< forgets everything that fell before, so that runs repeat
     void wake(BodyPart& body);
-    void rest(BodyPart& body);  ///< out of the library's world, with its speed kept
+    void rest(BodyPart& body);  ///< takes it out of the library's world; it keeps its speed
     void wakeAround(const Bounds& bounds);
-    btRigidBody* rigid(BodyPart& body);  ///< built if need be
+    btRigidBody* rigid(BodyPart& body);  ///< builds it if need be
     void leave(BodyPart& body);
     void untie(JointPart& joint);
     void forget(BodyPart& body);
@@ -160,7 +160,8 @@ struct PhysicsParts {
     void endPairs(ColliderPart& part);
     bool ignored(const ColliderPart& a, const ColliderPart& b) const;
 
-    /// Everything in some layers whose bounds meet these; of the others only those that listen.
+    /// Calls `body` for every collider in `layers` whose box meets `bounds`. In the layers `listeners` it only finds
+    /// colliders that listen for touches.
     template <class F>
     void near(const Bounds& bounds, uint32_t layers, F&& body, uint32_t listeners = 0) {
         for (size_t i = 0; i < trees.size(); i++)
@@ -178,13 +179,13 @@ struct PhysicsParts {
     static Bounds boundsOf(const btDbvtNode& n) { return {fromBullet(n.volume.Mins()), fromBullet(n.volume.Maxs())}; }
 
     static constexpr size_t layerCount = size_t(Layer::count);
-    /// One for each layer, and one more for those of it that listen to more than zones: whoever walks past thousands of
-    /// seats and walls, and doesn't listen either, never looks at them.
+    /// Two for each layer. The second holds the colliders that listen to more than zones, so that a search for
+    /// listeners never looks at thousands of seats and walls.
     std::array<btDbvt, 2 * layerCount> trees;
-    std::array<long, layerCount> goneAt{};  ///< the step after which something solid left a layer last
+    std::array<long, layerCount> goneAt{};  ///< for each layer, the step in which a solid collider left it last
     std::vector<ColliderPart*> waiting;     ///< to be measured again
     std::vector<ColliderPart*> changed;     ///< since the last step
-    std::vector<ColliderPart*> lookedAt;    ///< in this one
+    std::vector<ColliderPart*> lookedAt;    ///< changed colliders that are handled in this step
     std::vector<ColliderPart*> worn;
     std::vector<BodyPart*> awake, inside;
     std::vector<BodyPart*> moved;  ///< in the last step
@@ -232,7 +233,7 @@ private:
         long number;
         Ref<Collider> a, b;
         ObjectRef objectA, objectB;
-        std::array<ObjectRef, 2> hearsA, hearsB;  ///< the objects themselves, and their bodies
+        std::array<ObjectRef, 2> hearsA, hearsB;  ///< who is told: the collider's object, and its body
         vec3 point{0}, normal{0};
         float speed = 0;
         bool trigger = false;
@@ -242,6 +243,6 @@ private:
     void tell(const News& news, bool first);
     std::vector<News> news, telling;
 
-    struct Library;  ///< the world in which things fall
+    struct Library;  ///< the physics library's world, in which things fall
     std::unique_ptr<Library> library;
 };

@@ -1,4 +1,4 @@
-// Rays, flights and "what is here?", answered from the trees.
+// Rays, sweeps and overlap tests, answered from the search trees.
 #include <bit>
 
 #include "engine/physics/parts.h"
@@ -12,18 +12,18 @@ PhysicsParts& parts(uint32_t layers) {
 
 constexpr float never = 1e30f;
 
-/// Three numbers that the processor takes at once, and one that doesn't matter: no line of this game's code runs as
-/// often as those of `entry`.
+/// Three floats and an unused fourth, which the processor handles at once. `entry` needs that: no other code of the
+/// game runs as often.
 using Lanes = float __attribute__((vector_size(16)));
 Lanes lanes(vec3 v) { return {v.x, v.y, v.z, 0}; }
 Lanes lanes(const btVector3& v) { return std::bit_cast<Lanes>(v); }
 
 struct Line {
-    Lanes from, inverse;  ///< where it begins; 1 by its direction
+    Lanes from, inverse;  ///< its start, and 1 / direction
     float radius;
 };
 
-/// Where a line enters a box that is grown by its radius; never, if not before `reach`.
+/// Distance at which a line enters a box that is grown by the line's radius; `never` if that is beyond `reach`.
 float entry(const btDbvtNode& node, const Line& line, float reach) {
     const Lanes one = (lanes(node.volume.Mins()) - line.radius - line.from) * line.inverse,
                 two = (lanes(node.volume.Maxs()) + line.radius - line.from) * line.inverse;
@@ -32,8 +32,8 @@ float entry(const btDbvtNode& node, const Line& line, float reach) {
     return first <= std::min(std::min(out[0], out[1]), std::min(out[2], reach)) ? first : never;
 }
 
-/// Walks whatever lies near a line, what it enters first before the rest; `visit` shortens `reach` when it found
-/// something.
+/// Calls `visit` for the colliders near a line, beginning with the box that it enters first. `visit` shortens `reach`
+/// when it finds a hit.
 template <class F>
 void along(const btDbvtNode* node, const Line& line, float& reach, F& visit) {
     while (node->isinternal()) {
@@ -50,7 +50,7 @@ void along(const btDbvtNode* node, const Line& line, float& reach, F& visit) {
     visit(*static_cast<ColliderPart*>(node->data));
 }
 
-/// Shows `look` every part that may lie on the way, and its form.
+/// Calls `look` with every collider that may lie on the line, and with its exact form.
 template <class F>
 void alongLine(vec3 from, vec3& direction, float& reach, uint32_t layers, float radius, bool triggersToo, F&& look) {
     direction = normalized(direction);
@@ -173,7 +173,7 @@ void ignoreCollision(Ref<Collider> a, Ref<Collider> b, bool ignore) {
                (pair.first == b && pair.second == a);
     });
     if (ignore) all.strangers.emplace_back(a, b);
-    for (Ref<Collider> side : {a, b}) {  // both are looked at anew
+    for (Ref<Collider> side : {a, b}) {  // both are tested against each other anew
         ColliderPart* part = PhysicsParts::of(*side);
         if (part->owner) all.leave(*part->owner);
         all.refresh(*part);

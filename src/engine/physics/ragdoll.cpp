@@ -11,13 +11,13 @@
 namespace {
 ComponentType<Ragdoll> ragdollType("Ragdoll");
 
-/// Eleven parts. Widths are shares of a body's height, 51 kg are spread over them.
+/// The eleven parts of a fallen body. Widths are shares of its height; the masses add up to 51 kg.
 struct LimbKind {
-    Bone bone, end;             ///< it reaches from this bone to that one
-    Bone partner;               ///< and hangs on this one
-    float width, beyond, mass;  ///< `beyond`: how much further than the last bone it reaches
+    Bone bone, end;             ///< the part reaches from the first to the second
+    Bone partner;               ///< the part to which it is joined
+    float width, beyond, mass;  ///< `beyond`: how much further than `end` it reaches
     Joint::Kind kind;
-    vec3 limits;  ///< of a limb how far it swings (aside, and forward and back) and twists; of a hinge from and to
+    vec3 limits;  ///< degrees; limb: swing aside, swing forward and back, twist; hinge: from, to
     float bends;  ///< a hinge bends forward (1) or back (-1)
 };
 constexpr LimbKind kinds[] = {
@@ -36,16 +36,16 @@ constexpr LimbKind kinds[] = {
     // clang-format on
 };
 
-/// A leg swings from this far before the body: much farther forward than back.
+/// Degrees by which a leg at rest points forward, because legs swing much farther forward than back.
 constexpr float legAhead = 30;
 
-/// What a part of the body spans, in the space of its bone.
+/// The two ends of a body part, in the space of its bone.
 struct Span {
     vec3 from{0}, to{0};
 };
 Span spanOf(const LimbKind& kind, float tall, const std::function<ObjectRef(Bone)>& at) {
     Span span{vec3(0), at(kind.bone)->toLocal(at(kind.end)->position())};
-    if (kind.bone == Bone::hips) {  // they lie across
+    if (kind.bone == Bone::hips) {  // the hips reach from one thigh to the other
         span = {at(Bone::leftUpLeg)->localPosition(), at(Bone::rightUpLeg)->localPosition()};
     } else if (kind.beyond > 0) {
         vec3 along = normalized(span.to);
@@ -53,10 +53,10 @@ Span spanOf(const LimbKind& kind, float tall, const std::function<ObjectRef(Bone
     }
     return span;
 }
-/// A leg is 0.23 of the height, whoever it belongs to.
+/// A person's height. The thigh is 0.23 of it in everybody.
 float heightOf(const ObjectRef& shin) { return glm::length(shin->localPosition()) / 0.23f; }
 
-/// A capsule that lies between two points of a bone.
+/// Turns a collider into a capsule between two points of a bone.
 void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
     vec3 along = to - from;
     float length = glm::length(along);
@@ -66,12 +66,12 @@ void spanCapsule(Collider& c, vec3 from, vec3 to, float radius) {
     if (length > 1e-4f) c.turn = glm::rotation(vec3(0, 1, 0), along / length);
 }
 
-/// Hangs a limb on another; `along` is where it reaches.
+/// Joins a limb to its partner. `along` is the direction in which the limb reaches.
 Ref<Joint> hangOn(const Ref<Body>& partner, Object& bone, const LimbKind& kind, vec3 along) {
     const Ref<Joint> joint = bone.add<Joint>();
     joint->kind = kind.kind;
     const bool isThigh = kind.bone == Bone::leftUpLeg || kind.bone == Bone::rightUpLeg;
-    joint->neutral = euler(isThigh ? -legAhead : 0, 0, 0);  // whatever the pose of the fall
+    joint->neutral = euler(isThigh ? -legAhead : 0, 0, 0);  // the same in whatever pose the person falls
     if (kind.kind == Joint::Kind::hinge) {
         joint->axis = glm::cross(along, vec3(0, 0, kind.bends));
         joint->from = kind.limits.x, joint->to = kind.limits.y;
@@ -111,7 +111,7 @@ void Ragdoll::fall(vec3 impulse, std::string_view bone) {
     if (Ref<Body> pushed = bone.empty() ? limbs_.front().body : body(bone)) pushed->push(impulse);
 }
 
-/// Each bone becomes a limb, unless one is missing.
+/// Gives each part of the body a collider, a rigid body and a joint. Does nothing if a bone is missing.
 void Ragdoll::loseHold() {
     std::array<ObjectRef, boneCount> bones;
     Ref<Figure> figure = object().get<Figure>();
@@ -145,13 +145,13 @@ void Ragdoll::loseHold() {
         limb.collider = limb.bone->add<Collider>();
         const auto [from, to] = spanOf(kind, tall, at);
         spanCapsule(*limb.collider, from, to, kind.width * tall);
-        for (const Limb& other : limbs_)  // none yet for the hips, which hang on nothing
+        for (const Limb& other : limbs_)  // none yet for the hips, which are joined to nothing
             if (other.bone == at(kind.partner)) limb.joint = hangOn(other.body, *limb.bone, kind, normalized(to));
         limbs_.push_back(limb);
     }
 }
 
-/// The bones are bones again.
+/// Removes what the fall added to the bones.
 void Ragdoll::letGo() {
     for (Limb& limb : limbs_) {
         if (!limb.bone) continue;
@@ -176,7 +176,7 @@ void Ragdoll::getUp() {
     letGo();
     fallen_ = false;
     cabin = {};
-    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // a giant's hips lie high
+    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // that far down, because a giant's hips lie high
     object().setPosition(ground ? ground.point : lies);
     if (Ref<Animator> animator = object().get<Animator>()) {
         if (hips) hips->setPose(lies, turn);
@@ -188,9 +188,9 @@ void Ragdoll::getUp() {
     limbs_.clear();
 }
 
-/// Water bears each limb, and slows it.
+/// Lets each limb float in water, and slows it.
 void Ragdoll::swim() {
-    constexpr float half = 0.03f;  // of it is under water
+    constexpr float half = 0.03f;  // metres under water at which a limb floats
     for (const Limb& limb : limbs_) {
         const float depth = limb.body && limb.collider ? water - limb.bone->toWorld(limb.collider->centre).y : 0;
         if (depth <= 0) continue;
@@ -201,7 +201,7 @@ void Ragdoll::swim() {
 }
 
 namespace {
-/// Gives a body at least this speed in a direction.
+/// Raises a body's speed in a direction to at least `least`.
 void hurry(Body& body, vec3 direction, float least) {
     const vec3 speed = body.velocity();
     const float lacks = least - glm::dot(speed, direction);
@@ -209,7 +209,7 @@ void hurry(Body& body, vec3 direction, float least) {
 }
 }  // namespace
 
-/// The hips, the chest and the head come first among the limbs.
+/// Pushes head, trunk and hands out of the places in `taken`. Hips, chest and head are the first three limbs.
 void Ragdoll::makeWay() {
     constexpr float eager = 10, fastest = 3.5f, high = 1.3f;  // per second, metres a second, metres
     for (size_t i = 0; i < limbs_.size(); i++) {
@@ -241,7 +241,8 @@ void Ragdoll::leadTo(vec3 place, float longest) {
 }
 
 namespace {
-/// How far back on a way the nearest point is, and that point. Where the way leads back the newer part counts.
+/// Finds the point of a path that is nearest to `from`, and returns its distance from the path's start. Where the path
+/// leads back on itself, the newer part counts.
 float lagOn(const std::vector<vec3>& way, vec3 from, vec3& nearest) {
     constexpr float newer = 0.1f;
     float passed = 0, lag = 0, least = 1e9f;
@@ -268,7 +269,7 @@ vec3 placeOn(const std::vector<vec3>& way, float lag) {
 
 void Ragdoll::comeAlong() {
     constexpr float eager = 6, fastest = 3, ahead = 0.3f;  // per second, metres a second, metres
-    constexpr float shares[] = {1.35f, 1, 0.8f};           // of the chest's longest lag: hips, chest, head
+    constexpr float shares[] = {1.35f, 1, 0.8f};           // hips, chest and head, as shares of the chest's longest lag
     for (size_t i = 0; i < 3 && i < limbs_.size(); i++) {
         const Limb& limb = limbs_[i];
         if (!limb.body || !limb.collider) continue;
@@ -303,13 +304,15 @@ void Ragdoll::leaveSeat() {
         const vec3 half = bar.turn * vec3(0, bar.size.y / 2, 0);
         float left = glm::dot(edge_ - limb.bone->toWorld(bar.centre), off_);
         for (const vec3& end : {limb.bone->toWorld(bar.centre - half), limb.bone->toWorld(bar.centre + half)})
-            if (end.y - edge_.y > up) left = std::max(left, glm::dot(edge_ - end, off_));  // a heel on the chair
+            // A heel is still up on the chair.
+            if (end.y - edge_.y > up) left = std::max(left, glm::dot(edge_ - end, off_));
         if (left > stuck && since_ < struggles) calm_ = 0;
         if (left > 0) hurry(*limb.body, off_, std::min(left * eager, fastest));
     }
 }
 
-/// The hips stay below the chest, and the limbs go with it, each at its place: joints so small give way.
+/// Keeps together a body that hangs from a hand: the hips stay below the chest, and each limb at its place. Joints
+/// between such small parts would give way.
 void Ragdoll::hang() {
     constexpr float sways = 0.9f, eager = 10, together = 0.6f, holds = 35;
     const Limb &hips = limbs_[0], &chest = limbs_[1];
@@ -325,14 +328,15 @@ void Ragdoll::hang() {
     hips.body->setVelocity({speed.x + way.x * eager, hips.body->velocity().y, speed.z + way.z * eager});
 }
 
-/// Nobody trembles for long, however the limbs lie on each other: what has come down stays down.
+/// Moves the limbs, and calms them after a fall, so that nobody trembles for long, however the limbs lie on each other.
 void Ragdoll::onPhysicsStep() {
     if (!fallen_) return;
     for (const Limb& limb : limbs_)
         if (limb.body) PhysicsParts::of(*limb.body)->rides = bool(cabin.floor);
     if (atRest()) return;
     constexpr float settles = 0.8f, lies = 1.6f;  // seconds
-    // What still jerks after a while is caught between others; only who goes on falling is flung, and gets somewhere.
+    // After 2 s, a fast limb counts as falling only if the hips have moved on, too. Otherwise it is caught between
+    // things and jerks.
     const bool isNew = since_ < 2;
     const float flung = isNew ? 1.2f : 4;  // metres a second
     const vec3 hips = limbs_.front().bone ? limbs_.front().bone->position() : vec3(0);
@@ -351,7 +355,7 @@ void Ragdoll::onPhysicsStep() {
             flungAt_ = hips;
         }
         const BodyPart& part = *PhysicsParts::of(*limb.body);
-        for (const JointPart* joint : part.joints)  // somebody has hold of it
+        for (const JointPart* joint : part.joints)  // somebody holds on to the body
             if (joint->ours && joint->theirs && joint->ours->family != joint->theirs->family) calm_ = 0;
     }
     if (hangs) hang();
@@ -359,7 +363,7 @@ void Ragdoll::onPhysicsStep() {
     for (const Limb& limb : limbs_) {
         btRigidBody* rigid = limb.body ? PhysicsParts::of(*limb.body)->rigid.get() : nullptr;
         if (!rigid || !rigid->isActive()) continue;
-        const float kept = calm_ < lies ? 0.9f : 0.2f;  // without waking it
+        const float kept = calm_ < lies ? 0.9f : 0.2f;  // slows it without waking it
         rigid->setLinearVelocity(rigid->getLinearVelocity() * kept);
         rigid->setAngularVelocity(rigid->getAngularVelocity() * kept);
         if (calm_ > lies + 0.2f) rigid->forceActivationState(ISLAND_SLEEPING);

@@ -1,48 +1,49 @@
-// A body that lost its hold: posed bone by bone from the animated one, it falls, comes to rest and sleeps.
+// A ragdoll: the body falls from its animated pose, bone by bone, comes to rest and sleeps.
 #pragma once
 #include "engine/physics/physics.h"
 
 class Figure;
 
-/// Which bone of somebody who stands a line meets first, or none: a shot at the head counts for more. The fallen have
-/// colliders on their bones.
+/// The bone of a standing person that a line hits first, or null: a shot at the head counts for more. Fallen people
+/// have colliders on their bones instead.
 ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction);
 
-/// Sits beside an Animator. Bones keep their names and objects; held things stay on their bones.
+/// Belongs on the same object as an Animator. Bones keep their names and objects; held things stay on their bones.
 class Ragdoll final : public Component {
 public:
-    /// Lets the body fall as it stands, with a push on one bone (none: on the hips).
+    /// Lets the body fall from its current pose, with a push on one bone, by default on the hips.
     void fall(vec3 impulse = vec3(0), std::string_view bone = {});
-    /// Bones go back to the animator; the object stands where the hips lie.
+    /// Gives the bones back to the animator, and moves the object to where the hips lie.
     void getUp();
     bool fallen() const { return fallen_; }
     static constexpr float noWater = -1e9f;
-    float water = noWater;                  ///< height of the surface on which it floats
+    float water = noWater;                  ///< height of the water on which the body floats
     float since() const { return since_; }  ///< seconds since it fell
     bool atRest() const;
     float speed() const;  ///< 0 at rest
-    /// Of a bone, or of the nearest one above it that has a body: a hand moves with its forearm.
+    /// The rigid body of a bone, or of the nearest bone above it that has one: a hand moves with its forearm.
     Ref<Body> body(std::string_view bone) const;
-    /// After a teleport, before the next step.
+    /// Moves the whole body, for a teleport. Call it before the next physics step.
     void moveBy(vec3 offset);
-    /// Where somebody stands or lies: head and trunk slide out of there until they are at rest.
+    /// A place where somebody else stands or lies: head and trunk slide out of it until the body is at rest.
     struct Taken {
         vec3 at;
         float radius;
-        float hands = 0;  ///< no hand comes that near, either
+        float hands = 0;  ///< radius out of which the hands slide, too
     };
     std::vector<Taken> taken;
-    /// Each frame in which somebody drags it: head and trunk come along behind, on the way which that one walks, round
-    /// the ends of rails and up stairs. `longest`: metres that the chest may lag behind.
+    /// Call it in every frame in which somebody drags the body. Head and trunk follow on the path that the dragging
+    /// person walks, round the ends of rails and up stairs. `longest` says how many metres the chest may lag behind.
     void leadTo(vec3 place, float longest);
     void leaveWay() { way_.clear(); }
-    bool hangs = false;  ///< from a hand that holds it up, and isn't whirled about
-    /// Off a seat: for some seconds all limbs slide this way until they are past this place, and nothing stays up
-    /// there.
+    bool hangs = false;  ///< held up by somebody's hand: the limbs stay together and don't whirl about
+    /// Slides the body off a seat: for up to 4 s, all limbs move in the direction `way` until they are past the point
+    /// `past`, so that none stays on the seat.
     void slideOff(vec3 past, vec3 way) { edge_ = past, off_ = way; }
-    /// What moves with it, and the room there: half its size. It doesn't leave that.
+    /// The vehicle in which the body lies. The body moves with it and can't leave it; `room` is half the size of the
+    /// cabin.
     struct Cabin {
-        ObjectRef floor;  ///< the body is below it
+        ObjectRef floor;  ///< an ancestor of the body's object
         vec2 room{0};
     };
     Cabin cabin;
@@ -57,7 +58,7 @@ private:
         Ref<Body> body;
         Ref<Collider> collider;
         Ref<Joint> joint;
-        vec3 standingAt{0};  ///< of the bone, before the fall
+        vec3 standingAt{0};  ///< the bone's pose before the fall
         quat standingTurn{1, 0, 0, 0};
         bool hadBody = false;
     };
@@ -72,9 +73,9 @@ private:
 
     bool fallen_ = false;
     float since_ = 0, calm_ = 0;  ///< seconds since the fall, and since a limb was last flung
-    vec3 flungAt_{0};             ///< where the hips were then
+    vec3 flungAt_{0};             ///< where the hips were when a limb was last flung
     std::vector<Limb> limbs_;
-    std::vector<vec3> way_;  ///< back from whoever drags it, where that one walked
+    std::vector<vec3> way_;  ///< the path of the person who drags the body, the newest point first
     float lag_ = 0;
-    vec3 edge_{0}, off_{0};  ///< of the seat that it left
+    vec3 edge_{0}, off_{0};  ///< edge of the seat that the body slides off, and the direction
 };

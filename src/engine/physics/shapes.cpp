@@ -11,7 +11,7 @@ namespace {
 using Shape = Collider::Shape;
 constexpr float touching = 1e-4f;
 
-/// Nearest points of two lines of limited length.
+/// Nearest points of two line segments.
 void closestOnLines(vec3 a, vec3 b, vec3 c, vec3 d, vec3& onFirst, vec3& onSecond) {
     vec3 u = b - a, v = d - c, w = a - c;
     float uu = glm::dot(u, u), vv = glm::dot(v, v), uv = glm::dot(u, v), uw = glm::dot(u, w), vw = glm::dot(v, w);
@@ -28,14 +28,15 @@ Gap gapOf(vec3 ours, vec3 theirs, vec3 otherwise) {
     return {distance, distance > 1e-6f ? away / distance : otherwise, theirs};
 }
 
-/// The line from a to b against a box round the origin.
+/// Gap between the segment from a to b and a box round the origin.
 Gap gapToBox(vec3 a, vec3 b, vec3 half) {
     vec3 d = b - a;
     auto outside = [&](float t) {
         vec3 p = a + d * t;
         return p - glm::clamp(p, -half, half);
     };
-    // The squared distance along the line is convex: its slope, straight between the planes of the faces, has one zero.
+    // The squared distance along the segment is convex. Its slope is linear between the planes of the faces, and has
+    // one zero.
     auto slope = [&](float t) { return glm::dot(outside(t), d); };
     float t = 0, atStart = slope(0);
     if (atStart < 0) {
@@ -59,7 +60,7 @@ Gap gapToBox(vec3 a, vec3 b, vec3 half) {
     float distance = glm::length(away);
     if (distance > 1e-6f) return {distance, away / distance, p - away};
 
-    Gap gap{-1e9f};  // the line is inside: the shortest way out
+    Gap gap{-1e9f};  // the segment is inside: find the shortest way out
     for (int i = 0; i < 6; i++) {
         int axis = i / 2;
         float sign = i & 1 ? 1.f : -1.f;
@@ -90,7 +91,7 @@ Gap gapToCylinder(vec3 a, vec3 b, vec3 half) {
     };
     float from = 0, to = 1;
     if (a != b)
-        for (int i = 0; i < 32; i++) {  // convex along the line: a search by thirds finds the least
+        for (int i = 0; i < 32; i++) {  // the distance is convex along the segment, so a ternary search finds the least
             float third = (to - from) / 3, t1 = from + third, t2 = to - third;
             if (signedGap(a + (b - a) * t1).distance <= signedGap(a + (b - a) * t2).distance)
                 to = t2;
@@ -114,7 +115,8 @@ Gap gapToTriangle(vec3 a, vec3 b, const vec3* t) {
         float overA = glm::dot(a - t[0], normal), overB = glm::dot(b - t[0], normal);
         if (overA * overB < 0) {
             vec3 through = a + (b - a) * (overA / (overA - overB));
-            if (insideTriangle(through, t, normal)) {  // pierced: back to where the longer part is
+            // The segment pierces the triangle: move it out towards its longer part.
+            if (insideTriangle(through, t, normal)) {
                 float deep = std::min(std::abs(overA), std::abs(overB));
                 return {-deep, overA + overB < 0 ? -normal : normal, through};
             }
@@ -151,7 +153,7 @@ void forTriangles(const Triangles& triangles, const Bounds& near, F&& body) {
     triangles.tree->processAllTriangles(&callback, toBullet(near.low), toBullet(near.high));
 }
 
-/// The library's own shape, for the rare meetings of two that are both angular.
+/// The physics library's own shape, for the rare case that neither of two forms is round.
 struct Convex {
     alignas(16) unsigned char room[256];
     btConvexShape* shape;
@@ -181,13 +183,14 @@ Gap gapBetween(const Convex& a, const Convex& b, vec3 origin) {
     if (btGjkEpaSolver2::Distance(a.shape, a.at, b.shape, b.at, guess, result))
         return {result.distance - margins, normalized(fromBullet(result.witnesses[0] - result.witnesses[1])),
                 fromBullet(result.witnesses[1]) + origin};
-    return {-0.01f, normalized(fromBullet(guess)), fromBullet(b.at.getOrigin()) + origin};  // they overlap: enough
+    // They overlap: nobody asks how deeply.
+    return {-0.01f, normalized(fromBullet(guess)), fromBullet(b.at.getOrigin()) + origin};
 }
 
 template <class F>
 bool advance(F&& gapAt, float radius, vec3 direction, float reach, Strike& strike) {
-    // Both are convex: the other lies wholly behind the plane that touches its nearest point, so it is safe to fly up
-    // to that plane.
+    // Both shapes are convex. The obstacle lies wholly behind the plane through its nearest point, so it is safe to
+    // move up to that plane.
     float flown = 0;
     for (int i = 0; i < 40; i++) {
         Gap gap = gapAt(direction * flown);

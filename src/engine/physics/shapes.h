@@ -1,5 +1,5 @@
-// Distances, rays and flights between the few shapes that colliders have. Exact where people and bullets are concerned:
-// the physics library's own answers tremble by a millimetre on floors as large as a town.
+// Distances, rays and sweeps for the shapes that colliders have. They are exact for people and bullets: on floors as
+// large as a town, the physics library's own results vary by a millimetre.
 #pragma once
 #include <memory>
 
@@ -15,7 +15,7 @@ struct Bounds {
     }
 };
 
-/// Everything within a distance of a line: a capsule, or a sphere when both ends are one.
+/// All points within `radius` of the segment from a to b: a capsule, or a sphere if both ends are the same.
 struct Round {
     vec3 a{0}, b{0};
     float radius = 0;
@@ -23,17 +23,17 @@ struct Round {
     Round moved(vec3 by) const { return {a + by, b + by, radius}; }
 };
 
-/// How far apart two things are (below 0: how deep they overlap).
+/// How far apart two shapes are. Below 0, they overlap by that much.
 struct Gap {
     float distance = 1e9f;
-    vec3 normal{0, 1, 0};  ///< from the other thing toward us
-    vec3 point{0};         ///< on the other thing
+    vec3 normal{0, 1, 0};  ///< from the other shape towards ours
+    vec3 point{0};         ///< on the other shape
 };
 
 class btBvhTriangleMeshShape;
 class btTriangleIndexVertexArray;
 
-/// Triangles in the space of their object, sizes included, with a tree over them.
+/// Triangles in the space of their object, scaled by its size, with a search tree.
 struct Triangles {
     Triangles(const std::vector<vec3>& points, const std::vector<uint32_t>& corners, vec3 size);
     ~Triangles();
@@ -44,12 +44,13 @@ struct Triangles {
     std::unique_ptr<btBvhTriangleMeshShape> tree;
 };
 
-/// The shape of a collider where it stands.
+/// The shape of a collider at its place in the world.
 struct Form {
     Collider::Shape shape = Collider::Shape::box;
     vec3 centre{0};
     glm::mat3 axes{1};
-    /// Of a box half its size; else x is the radius and y half the height (of a capsule: of its straight part).
+    /// Box: half its size. Other shapes: x is the radius and y half the height; for a capsule, half of its straight
+    /// part.
     vec3 half{0.5f};
     const Triangles* triangles = nullptr;
 
@@ -58,22 +59,22 @@ struct Form {
     Round round() const { return {centre - axes[1] * half.y, centre + axes[1] * half.y, half.x}; }
     vec3 toLocal(vec3 p) const { return (p - centre) * axes; }
     vec3 toWorld(vec3 p) const { return centre + axes * p; }
-    /// Of a ball that fits inside.
+    /// Radius of a ball that fits inside.
     float innerRadius() const;
 };
 
-/// Distance to a form; of triangles only those within `care` count.
+/// Distance to a form. Triangles of a mesh count only if they are within `care`.
 Gap gapBetween(const Round& round, const Form& form, float care = 0.1f);
-/// Do two forms come within `skin` of each other?
+/// True if two forms come within `skin` of each other.
 bool formsMeet(const Form& a, const Form& b, float skin, Gap* gap = nullptr);
 
 struct Strike {
     float distance = 0;
     vec3 point{0}, normal{0};
 };
-/// Where a ray enters a form. Nothing for one that starts inside; triangles are hit from both sides.
+/// Where a ray enters a form. A ray that starts inside doesn't hit. Triangles are hit from both sides.
 bool rayMeets(const Form& form, vec3 from, vec3 direction, float reach, Strike& strike);
-/// Where a round thing that flies meets a form. What it touches already counts only when it flies into it.
+/// Where a moving sphere or capsule meets a form. If they touch already, that counts only when it moves further in.
 bool flightMeets(const Form& form, const Round& round, vec3 direction, float reach, Strike& strike);
-/// 0..1 across the face that was hit, from its lower left corner as seen by whoever looks at it.
+/// Position on the face that was hit, 0..1 from its lower left corner as seen from outside.
 vec2 placeOnFace(const Form& form, vec3 point, vec3 normal);

@@ -1,17 +1,19 @@
-// Who touches whom, and the messages about it. The library reports neither triggers that meet triggers nor things that
-// code moves, so all touches are found here. Only pairs of which a side has moved are tested.
+// Finds all touches and reports them. The physics library can't do that: it reports neither two triggers nor things
+// that code moves. A pair is tested only after one side has moved.
 #include "engine/physics/parts.h"
 
 namespace {
-constexpr float skin = 0.02f;  ///< solid things that lie on one another count as touching
-constexpr float leap = 4;      ///< metres in a step: further is a teleport, nearer was a flight
+/// Metres within which solid things count as touching, so that things that lie on one another do.
+constexpr float skin = 0.02f;
+/// Metres in one step: a longer move is a teleport, a shorter one passes through what lies between.
+constexpr float leap = 4;
 
-/// May these two tell of each other? The table at the top of physics.h, from both sides.
+/// True if `a` allows a touch with `b`, by the table at the top of physics.h. Asked for both sides.
 bool layersMeet(const ColliderPart& a, const ColliderPart& b) {
     if (a.layer == Layer::zone) return b.collider.sensor && b.layer != Layer::zone;
     if (a.layer == Layer::effect) return b.layer == Layer::standard && b.solid();
     if (a.layer == Layer::ignoreRaycast) {
-        // Doors, houses and shops let one collider of a person count. Hands and feet meet what they strike.
+        // Doors, houses and shops touch one collider of a person, the sensor. Hands and feet touch what they hit.
         if (b.layer == Layer::standard && !b.solid()) return a.collider.sensor;
         if (b.layer == Layer::ignoreRaycast && a.solid() && b.solid()) return a.falls() || b.falls();
     }
@@ -44,7 +46,7 @@ PairPart* PhysicsParts::pairOf(ColliderPart& a, ColliderPart& b) {
     return nullptr;
 }
 
-/// Is there a reason to watch these two, and which?
+/// Works out why a pair has to be watched. False if there is no reason.
 bool PhysicsParts::judge(PairPart& pair) const {
     const ColliderPart &a = *pair.a, &b = *pair.b;
     const bool toA = a.hearsOf(b), toB = b.hearsOf(a);
@@ -78,7 +80,7 @@ void PhysicsParts::endPairs(ColliderPart& part) {
     }
 }
 
-/// Who is near enough to be watched from now on?
+/// Finds the colliders that are near enough to be watched, and drops the pairs that aren't any more.
 void PhysicsParts::searchPairs(ColliderPart& part) {
     part.search = false;
     Bounds room = boundsOf(*part.leaf);
@@ -97,7 +99,8 @@ void PhysicsParts::searchPairs(ColliderPart& part) {
     };
     const uint32_t met = layersMetBy(part);
     const bool all = part.layer == Layer::zone || part.pushes() || (part.falls() && part.solid());
-    near(room, all ? met : met & part.hears.layers, watch, met);  // who listens finds the others
+    // In the other layers it finds only colliders that listen.
+    near(room, all ? met : met & part.hears.layers, watch, met);
 }
 
 vec3 PhysicsParts::speedOf(const ColliderPart& part) const {
@@ -130,14 +133,14 @@ void PhysicsParts::test(PairPart& pair) {
     }
 }
 
-/// What a fast thing passed on its way since the last step: a bullet is in front of the pane, then behind it.
+/// Finds what a fast thing passed since the last step: a bullet is in front of the pane, then behind it.
 void PhysicsParts::flight(ColliderPart& part) {
     vec3 way = part.form.centre - part.before;
     float length = glm::length(way), radius = part.form.innerRadius();
     if (length <= radius || length > leap || part.collider.sensor) return;
     if (part.owner)
         for (ColliderPart* c : part.owner->colliders)
-            if (c->collider.sensor) return;  // people don't fly
+            if (c->collider.sensor) return;  // it belongs to a person, and people don't fly
     Round ball{part.before, part.before, radius};
     Bounds room = ball.bounds().joined(ball.moved(way).bounds());
     std::vector<std::pair<Strike, ColliderPart*>> passed;
@@ -154,7 +157,7 @@ void PhysicsParts::flight(ColliderPart& part) {
         if (!pair) pair = makePair(part, *other);
         if (!pair || pair->touching) continue;
         pair->touching = pair->flown = true;
-        pair->checked = steps;  // it ends with the next step, unless they still touch
+        pair->checked = steps;  // the touch ends in the next step, unless they still touch then
         if (pair->stays) staying.push_back(pair);
         report(What::begins, *pair, {0, pair->a == &part ? strike.normal : -strike.normal, strike.point});
     }
@@ -168,7 +171,7 @@ void PhysicsParts::findTouches() {
     auto waits = [&](ColliderPart* part) {
         if (!part->leaf) return true;
         if (part->started) return false;
-        change(*part);  // its object has not started yet: it would not know what to do with a message
+        change(*part);  // its object hasn't started yet and can't handle a touch
         return true;
     };
     std::erase_if(now, waits);
@@ -183,7 +186,7 @@ void PhysicsParts::findTouches() {
             test(*part->pairs[i]);
             flown |= part->pairs[i]->flown;
         }
-        if (flown) {  // look again next step, even if it lies still then
+        if (flown) {  // test it again in the next step, even if it lies still by then
             for (PairPart* pair : part->pairs) pair->flown = false;
             change(*part);
         }
@@ -198,7 +201,7 @@ void PhysicsParts::report(What what, PairPart& pair, const Gap& gap) {
     if (!pair.reports) return;
     ColliderPart &a = *pair.a, &b = *pair.b;
     News n{what, pair.number, a.collider, b.collider, a.object, b.object};
-    // Who is hidden hears nothing, not even when it is shown again before this is told.
+    // Switched-off objects aren't told, even if they are switched on again before the message is delivered.
     auto hears = [](Object& object) { return object.isActive() ? ObjectRef(object) : nullptr; };
     n.hearsA[0] = hears(a.object), n.hearsB[0] = hears(b.object);
     if (a.owner && &a.owner->object != &a.object) n.hearsA[1] = hears(a.owner->object);
@@ -219,7 +222,7 @@ void PhysicsParts::tell(const News& n, bool first) {
         for (size_t i = 0; object && i < object->components().size(); i++) {
             Component* c = object->components()[i];
             if (!c || c->perished() || !c->runs() || !(c->heard() >> uint32_t(layer) & 1)) continue;
-            // Somebody before may have destroyed one of the two.
+            // An earlier callback may have destroyed one of the two.
             if (n.what != What::ends && (!touch.mine || !touch.other)) return;
             if (n.what == What::stays && !(c->steps() & Component::touchStay)) continue;
             c->stir();
@@ -236,9 +239,10 @@ void PhysicsParts::tell(const News& n, bool first) {
 }
 
 void PhysicsParts::deliver() {
-    std::swap(news, telling);  // what ends while we tell is told after the next step
+    std::swap(news, telling);  // touches that end during these callbacks are reported after the next step
     for (const News& n : telling) {
-        if (n.what == What::begins && (!n.a || !n.b)) {  // gone before anybody heard of it: nor is there an end
+        // One side was destroyed before the touch was reported: don't report its end either.
+        if (n.what == What::begins && (!n.a || !n.b)) {
             std::erase_if(news, [&](const News& end) { return end.number == n.number; });
             continue;
         }
