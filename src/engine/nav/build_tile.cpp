@@ -20,7 +20,7 @@ constexpr int radiusCells = 2, border = radiusCells + 3;
 constexpr int heightCells = int(bodyHeight / cellHeight + 0.5f);
 constexpr int stepCells = int(stepHeight / cellHeight + 0.5f) + 1;  // one more for what rounding adds
 constexpr float steepest = 0.64f;                                   // cosine of 50 degrees
-/// Cells by which outlines may be off. With a whole one people brush against the corners of tables.
+/// Cells by which simplified outlines may be off. With 1, people brush against the corners of tables.
 constexpr float simpler = 0.75f;
 
 void fill(rcContext& context, rcHeightfield& field, const Solid& solid) {
@@ -55,7 +55,7 @@ void fillTriangles(rcContext& context, rcHeightfield& field, const Ground& groun
         if (std::max({a.x, b.x, c.x}) < low.x || std::min({a.x, b.x, c.x}) > high.x ||
             std::max({a.z, b.z, c.z}) < low.z || std::min({a.z, b.z, c.z}) > high.z)
             continue;
-        // Either winding will do: what lies inside a closed shape ends up as an island.
+        // The winding doesn't matter: ground inside a closed shape becomes an island that nobody can reach.
         vec3 normal = normalized(glm::cross(b - a, c - a));
         rcRasterizeTriangle(&context, &a.x, &b.x, &c.x, std::abs(normal.y) > steepest ? RC_WALKABLE_AREA : RC_NULL_AREA,
                             field, 1);
@@ -84,10 +84,10 @@ void mark(rcContext& context, rcCompactHeightfield& cells, const Marked& marked)
     rcMarkConvexPolyArea(&context, &corners[0].x, 4, marked.centre.y - marked.size.y * 0.5f,
                          marked.centre.y + marked.size.y * 0.5f, groundOf(marked.as), cells);
 }
-/// A corner is as high as the highest cell round it. Beside a flight of stairs, a sofa or a kerb it belongs on the
-/// floor.
+/// Lowers mesh corners to the floor beside stairs, sofas and kerbs. The library gives a corner the height of the
+/// highest cell round it.
 void lowerCorners(rcPolyMesh& mesh, const rcCompactHeightfield& cells) {
-    constexpr int aStep = int(0.2f / cellHeight);  // within a flight the cells are no farther apart
+    constexpr int aStep = int(0.2f / cellHeight);  // within a flight of stairs, neighbouring cells differ by less
     for (int i = 0; i < mesh.nverts; i++) {
         uint16_t* corner = mesh.verts + size_t(i) * 3;
         const int high = corner[1];

@@ -7,9 +7,9 @@
 
 namespace nav {
 namespace {
-constexpr float greed = 1.06f;       ///< ways may be so much longer than the shortest: that saves a third of the search
-constexpr float smallestIsland = 6;  ///< square metres; less is the top of a long table
-constexpr float smallestYard = 1;    ///< less is a gap between things that somebody put there
+constexpr float greed = 1.06f;  ///< paths may be this much longer than the shortest, which saves a third of the search
+constexpr float smallestIsland = 6;  ///< square metres; anything smaller is the top of a long table
+constexpr float smallestYard = 1;    ///< square metres; anything smaller is a gap between obstacles
 
 vec3 corner(const dtMeshTile& tile, int index) {
     const float* v = tile.verts + index * 3;
@@ -65,7 +65,7 @@ void Graph::countPlaces(const dtNavMesh& mesh) {
     places.resize(count);
 }
 
-/// What a polygon is like. Gives twice its area, negative when its corners turn the other way.
+/// Fills in what is known of a polygon. Returns twice its area, negative if its corners run the other way round.
 float Graph::measure(const dtMeshTile& tile, int polygon, Place& place) {
     const dtPoly& poly = tile.polys[polygon];
     place.areas = poly.flags;
@@ -84,7 +84,7 @@ float Graph::measure(const dtMeshTile& tile, int polygon, Place& place) {
     return turn;
 }
 
-/// The edges that lead to polygons with a higher number: so each gate is found once.
+/// Adds the polygon's edges to neighbours with a higher number, so that each gate is added once.
 void Graph::findGates(const dtNavMesh& mesh, const dtMeshTile& tile, int polygon, uint32_t me, bool turnsLeft) {
     const dtPoly& poly = tile.polys[polygon];
     for (uint32_t l = poly.firstLink; l != DT_NULL_LINK; l = tile.links[l].next) {
@@ -92,18 +92,19 @@ void Graph::findGates(const dtNavMesh& mesh, const dtMeshTile& tile, int polygon
         const uint32_t other = placeOf(mesh, link.ref);
         if (other <= me) continue;
         vec3 a = corner(tile, poly.verts[link.edge]), b = corner(tile, poly.verts[(link.edge + 1) % poly.vertCount]);
-        if (link.side != 0xFF && (link.bmin != 0 || link.bmax != 255)) {  // a part of the edge, between two tiles
+        // Only a part of the edge is shared, between two tiles.
+        if (link.side != 0xFF && (link.bmin != 0 || link.bmax != 255)) {
             const vec3 whole = b - a;
             b = a + whole * (float(link.bmax) / 255);
             a += whole * (float(link.bmin) / 255);
         }
-        // Seen from inside, with z forward and x right, a polygon that turns one way has its corners to the left.
+        // Which end is the left one, seen from inside, depends on the way round in which the polygon's corners run.
         if (turnsLeft) std::swap(a, b);
         gates.push_back({a, b, me, other});
     }
 }
 
-/// Which gates a place has, side by side.
+/// Lists the gates of each polygon, one polygon after another.
 void Graph::sortGates() {
     for (const Gate& gate : gates) {
         places[gate.from].gates++;
@@ -125,7 +126,7 @@ void Graph::sortGates() {
     }
 }
 
-/// From each side of a gate to the next places where there is something to decide.
+/// From each side of a gate, finds the ways to the next polygons where the path can branch.
 void Graph::findWalks() {
     walks_.clear(), firstOf_.clear(), walkStart_.clear();
     for (uint32_t g = 0; g < gates.size(); g++)
@@ -141,7 +142,7 @@ void Graph::findWalks() {
     walkStart_.push_back(uint32_t(walks_.size()));
 }
 
-/// Where there is nothing to decide it goes on. Who comes out of a dead end has two ways to go.
+/// Follows a way to the next branch. Where it comes out of a dead end, two ways lead on, so that is a branch, too.
 Graph::Walk Graph::walkOn(uint32_t from, uint32_t place, uint32_t gate) const {
     float length = effort(place, from, gate);
     uint32_t into = beyond(gate, place), through = places[into].areas;
@@ -155,7 +156,8 @@ Graph::Walk Graph::walkOn(uint32_t from, uint32_t place, uint32_t gate) const {
     return {gate * 2 + (gates[gate].from == into), through, length};
 }
 
-/// For each gate the one whose distances it takes from the signposts: itself, or the nearest that was there.
+/// For each gate, finds the one whose signpost distances it uses: itself if it existed when they were set, otherwise
+/// the nearest one of its tile.
 void Graph::findKnown() {
     known_.assign(gates.size(), nowhere);
     const Signposts& posts = *posts_;
@@ -205,7 +207,7 @@ void Graph::findIslands(bool openOnly, const std::vector<Extent>& extents, const
         (openOnly ? places[p].openIsland : places[p].island) = places[p].areas ? island[p] : 0;
 }
 
-/// Rooms and nooks that hang on one gate. Searches enter them only when the goal lies inside.
+/// Finds rooms and nooks that have only one gate. Searches enter them only when the goal lies inside.
 void Graph::findDeadEnds() {
     std::vector<uint32_t> left(places.size()), ends;
     for (uint32_t p = 0; p < places.size(); p++)
@@ -214,7 +216,7 @@ void Graph::findDeadEnds() {
         Place& place = places[ends[i]];
         for (uint32_t k = 0; k < place.gates; k++) {
             uint32_t gate = gatesOf_[place.firstGate + k], other = beyond(gate, ends[i]);
-            if (places[other].outward == gate) continue;  // a nook of this one
+            if (places[other].outward == gate) continue;  // that is a nook of this one
             place.outward = gate;
             if (--left[other] == 1) ends.push_back(other);
         }
@@ -237,7 +239,7 @@ uint32_t Graph::goOn(uint32_t gate, uint32_t place) const {
     return gate;
 }
 
-/// Signs on every place from which the search would otherwise walk past the goal.
+/// Marks the polygons from which a search would otherwise walk past the goal, with the gate that leads to it.
 void Graph::pointTo(uint32_t goal) {
     while (places[goal].outward != nowhere) {
         uint32_t gate = places[goal].outward;
@@ -292,7 +294,8 @@ Signposts Graph::makeSignposts(const Graph& graph, uint32_t count) {
     for (uint32_t g = 0; g < posts.gates; g++)
         if (uint32_t size = ++sizes[graph.places[graph.gates[g].from].island]; size > most) most = size, next = g;
     std::vector<float> nearest(posts.gates, 1e8f);
-    for (float farthest = 1; posts.count < count && farthest > 0; posts.count++) {  // each far from those before
+    // Each as far as possible from those before.
+    for (float farthest = 1; posts.count < count && farthest > 0; posts.count++) {
         std::vector<float> cost = graph.walkFrom(next);
         farthest = 0;
         for (uint32_t g = 0; g < posts.gates; g++) {
@@ -307,7 +310,7 @@ Signposts Graph::makeSignposts(const Graph& graph, uint32_t count) {
 void Graph::setSignposts(Signposts posts) {
     if (posts.gates != gates.size()) posts = {};
     posts.overview.resize(posts.distances.size());
-    constexpr uint32_t block = 32;  // what is read and written at a time stays in the cache
+    constexpr uint32_t block = 32;  // copies in blocks that fit into the cache
     for (uint32_t begin = 0; begin < posts.gates; begin += block)
         for (uint32_t i = 0; i < posts.count; i++)
             for (uint32_t g = begin; g < std::min(begin + block, posts.gates); g++)
@@ -321,7 +324,7 @@ void Graph::setSignposts(Signposts posts) {
 
 // --- the search
 
-/// The two signposts that tell most about a way: one behind the goal, one behind the start.
+/// Picks the two signposts that give the best estimates for a search: one behind the goal, one behind the start.
 Graph::Bearings Graph::takeBearings(uint32_t from, uint32_t to, vec3 goal) const {
     Bearings found{.goal = goal};
     const Signposts& posts = *posts_;
@@ -350,7 +353,7 @@ Graph::Bearings Graph::takeBearings(uint32_t from, uint32_t to, vec3 goal) const
     return found;
 }
 
-/// Never more than it is from a gate to the goal.
+/// Estimates the distance from a gate to the goal. It is never longer than the real one.
 float Graph::estimate(uint32_t gate, const Bearings& by) const {
     const uint32_t entry = known_[gate];
     float least = glm::distance(middles_[gate], by.goal);
@@ -367,7 +370,7 @@ void Graph::beginRound() {
     round_ = 1;
 }
 
-/// There is a way to this side of a gate; it is kept when it is the shortest so far.
+/// Notes a way to this side of a gate, if it is the shortest so far.
 void Graph::reach(uint32_t side, uint32_t before, uint32_t walk, float cost, const Bearings& by) {
     const uint32_t gate = side / 2;
     Step& step = steps_[gate];
@@ -382,7 +385,7 @@ void Graph::reach(uint32_t side, uint32_t before, uint32_t walk, float cost, con
     std::push_heap(open_.begin(), open_.end());
 }
 
-/// The gates of the way that was found, in their order.
+/// Lists the gates of the path that was found, in order.
 void Graph::trace(uint32_t from, std::vector<uint32_t>& way) const {
     for (uint32_t gate = steps_[gates.size()].before; gate != nowhere; gate = steps_[gate].before) {
         const size_t begin = way.size();

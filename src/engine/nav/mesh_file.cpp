@@ -97,7 +97,7 @@ bool MeshFile::read(const Bytes& bytes) {
     r.get(fingerprint);
     r.get(theirs);
     if (!r.good || theirs != version) return false;
-    // What follows is used as it stands, by the navigation library, too: one wrong byte could end the game.
+    // The rest is used unchecked, also by the navigation library, where one wrong byte could end the game.
     uint64_t sum = 0;
     const size_t end = bytes.size() - sizeof sum;
     std::memcpy(&sum, bytes.data() + end, sizeof sum);
@@ -121,7 +121,7 @@ bool MeshFile::read(const Bytes& bytes) {
 }
 
 MeshHandle joinTiles(std::vector<Tile>& tiles, vec3 origin) {
-    // A reference has 22 bits for tile and polygon; obstacles may add some polygons, never tiles.
+    // A polygon reference has 22 bits for tile and polygon. Obstacles may add some polygons, but never tiles.
     int tileBits = std::bit_width(std::max<size_t>(tiles.size(), 2) - 1);
     dtNavMeshParams p{};
     p.orig[0] = origin.x, p.orig[1] = origin.y, p.orig[2] = origin.z;
@@ -130,7 +130,8 @@ MeshHandle joinTiles(std::vector<Tile>& tiles, vec3 origin) {
     p.maxPolys = 1 << (22 - tileBits);
     MeshHandle mesh(dtAllocNavMesh());
     if (dtStatusFailed(mesh->init(&p))) return nullptr;
-    for (unsigned i = 0; i < tiles.size(); i++) {  // one that an obstacle fills leaves its number free
+    // A tile that an obstacle fills is left out, and its number stays free.
+    for (unsigned i = 0; i < tiles.size(); i++) {
         Bytes& data = tiles[i].data;
         dtTileRef number = mesh->encodePolyId(1, i, 0);
         if (!data.empty() && dtStatusFailed(mesh->addTile(data.data(), int(data.size()), 0, number, nullptr)))

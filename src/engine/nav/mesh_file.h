@@ -1,4 +1,5 @@
-// The content of a `.nav` file: tiles, the ground they were built from (obstacles need it), and signposts.
+// The content of a `.nav` file: tiles, signposts, and the ground from which the tiles were built, to build them again
+// with obstacles.
 #pragma once
 #include "engine/nav/graph.h"
 #include "engine/nav/ground.h"
@@ -24,6 +25,6 @@ struct FreeMesh {
     void operator()(dtNavMesh* mesh) const { dtFreeNavMesh(mesh); }
 };
 using MeshHandle = std::unique_ptr<dtNavMesh, FreeMesh>;
-/// The tiles joined. They stay where they are, and must outlive the mesh.
+/// Joins the tiles to a mesh. The mesh uses their data in place, so they must outlive it.
 MeshHandle joinTiles(std::vector<Tile>& tiles, vec3 origin);
 }  // namespace nav

@@ -41,7 +41,7 @@ nav::Ground nav::groundOfScene() {
         if (use == Use::nothing) continue;
         mat4 at = object.matrix() * glm::translate(mat4(1), collider->centre) * glm::mat4_cast(collider->turn);
         vec3 size = collider->size;
-        if (use == Use::avoid) {  // boxes only: whatever one sits on
+        if (use == Use::avoid) {  // a seat, and those are boxes
             constexpr vec3 knees(0.4f, 0.6f, 0.4f);
             ground.marks.push_back({vec3(at[3]), size * object.size() + knees, yawOf(object.forward()), Mark::seat});
             continue;

@@ -17,24 +17,24 @@
 
 namespace nav {
 namespace {
-constexpr float startReach = 2;  ///< who sits between desks stands this far off the mesh at most
-constexpr float goalReach = 1;   ///< a goal counts as reached from here
+constexpr float startReach = 2;  ///< metres off the mesh from which a walk may start: people sit between desks
+constexpr float goalReach = 1;   ///< metres off the mesh at which a goal can still be reached
 constexpr long rebuildFrames = 15;
 
 struct Obstacle {
     int number;
     Solid solid;
     double until;
-    int since = 0;  ///< the first surface that heeds it; 0 while there is none yet
+    int since = 0;  ///< number of the first surface that includes it; 0 while none does
 };
 
 struct FreeQuery {
     void operator()(dtNavMeshQuery* query) const { dtFreeNavMeshQuery(query); }
 };
 
-/// A mesh and what is needed to ask it questions.
+/// A walking mesh, with what path searches on it need.
 struct Surface {
-    std::vector<Solid> obstacles;  ///< round which its ways lead
+    std::vector<Solid> obstacles;  ///< that its mesh includes
     std::vector<Tile> tiles;
     MeshHandle mesh;
     std::unique_ptr<dtNavMeshQuery, FreeQuery> query;
@@ -42,25 +42,28 @@ struct Surface {
     std::vector<uint32_t> way;
 };
 
-/// A tile with obstacles on it. They come back to the same places all the time, and building one takes long.
+/// A tile built with obstacles on it. It is kept, because obstacles come back to the same places all the time, and
+/// building a tile takes long.
 struct BuiltTile {
     std::vector<Solid> obstacles;
     Bytes data;
 };
 
-/// The ground of a scene. Obstacles give it another surface, made on another thread.
+/// The walkable ground of a scene. When its obstacles change, another thread builds a new surface.
 struct Land {
     MeshFile file;
-    std::vector<std::deque<BuiltTile>> built;  ///< the last ones of each tile; only `work` touches them
+    /// The last versions of each tile; only the thread of `work` touches them.
+    std::vector<std::deque<BuiltTile>> built;
     std::shared_ptr<Surface> surface;
-    std::shared_ptr<Surface> before;      ///< the last one: what came often leaves again, or what left comes back
+    /// The last surface, which fits again when a new obstacle leaves, or an old one comes back.
+    std::shared_ptr<Surface> before;
     std::shared_ptr<const Surface> bare;  ///< without obstacles
     std::vector<Obstacle> obstacles;
     bool changed = false;
-    int surfaces = 0;  ///< that it has had
+    int surfaces = 0;  ///< how many surfaces it has had
     std::future<std::shared_ptr<Surface>> work;
     long workDue = 0;
-    int lastHeeded = 0;  ///< the newest obstacle of that work
+    int lastHeeded = 0;  ///< number of the newest obstacle that `work` includes
 
     ~Land() {
         if (work.valid()) work.wait();
@@ -79,7 +82,7 @@ struct Spot {
     explicit operator bool() const { return place != nowhere; }
 };
 
-/// The nearest point of the places that `fits` lets pass.
+/// Finds the nearest point of all places that `fits` accepts.
 template <class Fits>
 struct Nearest final : dtPolyQuery {
     const Surface& surface;
@@ -121,7 +124,7 @@ Spot locate(const Surface& surface, vec3 point, float reach, Fits fits) {
 
 uint32_t islandOf(const Place& place, uint16_t areas) { return areas == open ? place.openIsland : place.island; }
 
-// What `locate` may find: places of some areas, or only those of them to which a way through `ways` leads.
+// Conditions for `locate`: places in some areas, or only those of them that can be reached from `start` through `ways`.
 auto placesIn(uint16_t areas) {
     return [=](const Place& p) { return (p.areas & areas) != 0; };
 }
@@ -142,11 +145,12 @@ Ends findEnds(const Surface& surface, vec3 from, vec3 to, uint16_t areas) {
     ends.start = locate(surface, from, startReach, placesIn(all));
     if (!ends.start) return ends;
     const Place& start = surface.graph.places[ends.start.place];
-    ends.areas = start.areas & areas ? areas : uint16_t(all);  // who stands in the water may wade out of it
+    ends.areas = start.areas & areas ? areas : uint16_t(all);  // somebody who stands in the water may wade out of it
     const auto reachable = placesFrom(start, ends.areas, areas);
     ends.goal = locate(surface, to, goalReach, placesIn(all));
     if (ends.goal && !reachable(surface.graph.places[ends.goal.place])) {
-        // Somebody else's ground, or the edge of one's own? Behind a wall one's own is farther away than this.
+        // The ground nearest to the goal can't be reached. If the goal lies right on it, only reachable ground next to
+        // it counts: behind a wall, that would be farther away.
         bool onTheMesh = ends.goal.distance < bodyRadius;
         ends.goal = locate(surface, to, onTheMesh ? 0.1f : goalReach, reachable);
     }
@@ -228,7 +232,7 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
 }
 
 namespace {
-/// The polygons that a straight way leads over.
+/// The polygons that a straight walk leads over.
 struct Passed {
     dtPolyRef all[256];
     int count;
@@ -243,7 +247,7 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Pass
     l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
     const vec3 way = to - start.point;
     vec3 end = start.point + way * std::min(hit.t, 1.f);
-    // Right on the edge of a polygon the height may be that of a place farther along it.
+    // Right on the edge of a polygon, the height may be that of a point farther along it.
     constexpr float within = 0.03f;
     const float length = flatDistance(start.point, end);
     const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
@@ -252,7 +256,7 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Pass
     return end;
 }
 
-/// Out of a seat one may step, but not into the next one.
+/// True if a walk leads into a seat. It may lead out of the seat in which it starts.
 bool entersSeat(const Surface& l, const Passed& passed) {
     unsigned char before = seatGround, now = 0;
     for (int i = 0; i < passed.count; i++, before = now)
@@ -283,7 +287,7 @@ vec3 stepAside(vec3 from, vec3 to) {
 // --- obstacles
 
 namespace {
-/// Is it ground without the obstacles, at the same height?
+/// True if the point is ground without the obstacles, at the same height.
 bool isGround(const Surface& bare, vec3 point) {
     constexpr float near = 0.1f, level = 0.3f;
     const Spot spot = locate(bare, point, near, placesIn(all));
@@ -305,7 +309,7 @@ std::unique_ptr<Surface> makeSurface(std::vector<Tile> tiles, vec3 origin, const
     return made;
 }
 
-/// The tile with these obstacles, from the last ones or made anew.
+/// The tile with these obstacles: one of the last four, or a new one.
 const Bytes& tileWith(const MeshFile& file, const Tile& tile, std::vector<Solid> obstacles,
                       std::deque<BuiltTile>& built) {
     constexpr size_t kept = 4;
@@ -318,7 +322,7 @@ const Bytes& tileWith(const MeshFile& file, const Tile& tile, std::vector<Solid>
 
 std::shared_ptr<Surface> surfaceWith(const MeshFile& file, std::vector<std::deque<BuiltTile>>& built,
                                      const std::vector<Solid>& obstacles, const Surface& bare) {
-    constexpr float margin = 1;  // a body's radius and the border of a tile
+    constexpr float margin = 1;  // metres: a body's radius and the border of a tile
     std::vector<Tile> tiles = file.tiles;
     built.resize(tiles.size());
     for (size_t i = 0; i < tiles.size(); i++) {
@@ -397,7 +401,7 @@ void step() {
     l.lastHeeded = l.obstacles.empty() ? 0 : l.obstacles.back().number;
     std::vector<Solid> solids;
     for (const Obstacle& o : l.obstacles) solids.push_back(o.solid);
-    // In whatever order they came, the same obstacles make the same ground.
+    // Sorted, so that the same obstacles make the same ground in whatever order they came.
     std::sort(solids.begin(), solids.end(), [](const Solid& a, const Solid& b) {
         return std::tie(a.low.x, a.low.z, a.low.y, a.high.x, a.high.z, a.high.y) <
                std::tie(b.low.x, b.low.z, b.low.y, b.high.x, b.high.z, b.high.y);

@@ -1,4 +1,5 @@
-// Where people can walk. The mesh is built from the scene files by the build, not at every start.
+// Where people can walk, and their paths. The build makes the mesh from the scene files, so that the game only has to
+// load it.
 #pragma once
 #include <vector>
 
@@ -9,40 +10,42 @@ namespace nav {
 enum Areas : uint16_t { open = 1, planned = 2, all = 3 };
 
 struct Path {
-    /// Where the way turns or its slope changes; between two of them it is straight. The first one is the start; none
-    /// when the start is off the mesh.
+    /// The points where the path turns or changes its slope; it is straight in between. The first is the start. Empty
+    /// if the start is off the mesh.
     std::vector<vec3> corners;
-    bool endsShort = false;  ///< the goal can't be reached: this leads to the nearest point
-    int ground = 0;          ///< as it was then, see `groundNow`
+    bool endsShort = false;  ///< the goal can't be reached, so the path leads to the nearest point that can
+    int ground = 0;          ///< what `groundNow` was when the path was found
     float length() const;
 };
 
-/// A way between two points. Corners keep off walls by a body's radius.
+/// Finds the path between two points. It keeps a body's radius away from walls.
 Path findPath(vec3 from, vec3 to, uint16_t areas = all);
-/// Finds a way into a path that is used again, which costs no memory.
+/// Writes the path into an existing one, which saves allocating memory.
 void findPath(vec3 from, vec3 to, Path& path, uint16_t areas = all);
 /// The nearest point of the mesh within a sphere.
 bool nearest(vec3 point, float radius, vec3& found, uint16_t areas = all);
-/// A point to stroll to, within reach of a person who stands at `around`.
+/// A random point to stroll to, which a person who stands at `around` can reach.
 bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas = open);
 bool canReach(vec3 from, vec3 to, uint16_t areas = all);
-/// Straight on the mesh, as far as nothing is in the way.
+/// How far somebody gets who walks straight from one point towards another.
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
-/// Does a straight walk end there, or so near?
+/// True if a straight walk ends at `to`, or less than `near` metres from it.
 inline bool leadsStraight(vec3 from, vec3 to, float near) { return flatDistance(walkStraight(from, to), to) < near; }
-/// Straight on the mesh for whoever makes room: not from open ground into a seat, the water or the street.
+/// Like `walkStraight`, for somebody who makes room: they don't step from open ground into a seat, the water or the
+/// street.
 vec3 stepAside(vec3 from, vec3 to);
 
-/// A box nobody walks through; lasts until removed, and for so long at most when a time is given. Paths heed it a
-/// quarter of a second later: the ground around it is worked out anew beside the game.
+/// Adds a box through which nobody walks. It lasts until it is removed, or for `seconds` if that is given. Paths avoid
+/// it a quarter of a second later, because another thread first builds the ground round it anew.
 int addObstacle(vec3 centre, vec3 size, float yawDegrees, float seconds = 0);
 void removeObstacle(int obstacle);
-/// Grows whenever obstacles have given people other ground: older paths may lead through one.
+/// Grows whenever obstacles have changed the ground. Older paths may lead through an obstacle.
 int groundNow();
-/// Does anything stand near the straight line that wasn't heeded yet when the ground was like that?
+/// True if an obstacle stands near the straight line that wasn't part of the ground yet when `groundNow` was `since`.
 bool isObstructed(vec3 from, vec3 to, int since);
 
-/// What the build wrote for a scene, in the folder `nav` beside the program; false when it is missing or damaged.
+/// Loads the mesh of a scene, which the build wrote into the folder `nav` beside the program. False if it is missing or
+/// damaged.
 bool load(const std::string& scene);
 void clear();
 bool loaded();

@@ -12,7 +12,7 @@ Solid Solid::make(Kind kind, const mat4& at, vec3 centre, vec3 half, Use use) {
         float length = glm::length(axis);
         if (length < 1e-4f) axis = normalized(vec3(at[i])) * (length = 1e-4f);
         if (glm::length(axis) < 5e-5f) axis[i] = 1e-4f;
-        // A wall or a pole thinner than a cell would slip through between two samples.
+        // Widens walls and poles that are thinner than a cell, which could slip through between two samples.
         bool upright = std::abs(axis.y) > 0.7f * length;
         const float least = (kind == Kind::box ? 0.505f : 0.71f) * cellSize;
         if (!upright && length < least) axis *= least / length;

@@ -7,7 +7,7 @@ namespace {
 /// Above 0 when b lies to the left of a, seen from `eye`.
 float turn(vec3 eye, vec3 a, vec3 b) { return (a.x - eye.x) * (b.z - eye.z) - (b.x - eye.x) * (a.z - eye.z); }
 
-/// Adds corners between two points so that the heights in between are right to a few centimetres.
+/// Adds corners between two points, so that the heights in between are right to a few centimetres.
 class Slope {
 public:
     Slope(std::vector<vec3>& corners, vec3 start) : corners_(corners), anchor_(start), last_(start) {}
@@ -34,8 +34,8 @@ private:
     float low_ = -1e9f, high_ = 1e9f;
 };
 
-/// A point of the mesh may lie far above or below the ground around it: beside steps, or where tiles meet on a hill.
-/// Nobody hops over it, or dives.
+/// Levels corners that lie far above or below the ground around them. The mesh has such points beside steps, and where
+/// tiles meet on a hill, and people would hop or dive there.
 void level(std::vector<vec3>& corners) {
     constexpr float steepest = 1.3f, narrow = 0.7f, aHop = 0.12f;
     for (size_t i = 1; i + 1 < corners.size(); i++) {
@@ -51,14 +51,14 @@ void level(std::vector<vec3>& corners) {
     }
 }
 
-/// Whoever stands right in a gate has one end of it on each side: neither is on the way.
+/// True if somebody stands right in a gate. Its ends are then on both sides of them, and neither is on their way.
 bool standsIn(const Gate& gate, vec3 at) {
     constexpr float exactly = 0.001f;
     return flatDistance(nearestOnLine(flat(at), flat(gate.left), flat(gate.right)), at) < exactly;
 }
 
-/// Where the line from a to b passes a gate. Along a gate, and for whoever is at its end already, that is where it is
-/// nearest to a: the middle would lead there and back.
+/// Where the line from a to b crosses a gate. If the line runs along the gate, or starts at its end, that is the gate's
+/// nearest point to a: its middle would lead there and back.
 vec3 crossing(vec3 a, vec3 b, const Gate& gate) {
     vec3 line = b - a, bar = gate.right - gate.left, away = gate.left - a;
     float across = line.x * bar.z - line.z * bar.x;
@@ -84,7 +84,8 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
         auto cross = [&](vec3 next, bool isGate) {
             if (graph.places[here].uneven) {
                 dtPolyRef ref = graph.refOf(*query.getAttachedNavMesh(), here);
-                // Right on an edge, along which many ways lead, the height may be that of a place farther along it.
+                // Many paths run along an edge. Right on it, the height may be that of a point farther along, so
+                // measure beside it.
                 constexpr float within = 0.03f;
                 const vec3 aside = normalized({next.z - last.z, 0, last.x - next.x}) * within;
                 auto groundAt = [&](vec3 at) {
@@ -102,7 +103,7 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
                     vec3 at = last + (next - last) * (float(i) / float(samples + 1));
                     slope.pass({at.x, groundAt(at), at.z});
                 }
-                // The ground at a wide gate needn't be level with its ends.
+                // At a wide gate, the ground needn't be as high as the gate's ends.
                 if (isGate && way > within) next.y = groundAt(next + (last - next) * (within / way));
             }
             slope.pass(next);
@@ -119,7 +120,7 @@ void straighten(const dtNavMeshQuery& query, const Graph& graph, uint32_t from, 
 
     vec3 eye = start, left = start, right = start;
     int leftAt = 0, rightAt = 0;
-    static std::vector<char> turned;  // gates that are passed backwards; kept, so that a path costs no memory
+    static std::vector<char> turned;  // gates that are passed backwards; static, so that a path allocates no memory
     turned.clear();
     for (uint32_t place = from; uint32_t gate : way) {
         bool back = graph.gates[gate].from != place;
