@@ -25,9 +25,9 @@ Bone boneOf(Limb limb) {
 bool isFoot(Limb limb) { return limb == Limb::leftFoot || limb == Limb::rightFoot; }
 }  // namespace
 
-/// What an animator is made of; bones are placed when somebody asks for them.
+/// The data of an animator. It places the bones only when somebody reads their place in the world.
 struct AnimatorParts final : Placer {
-    /// Set from `onPose`, forgotten before the next frame's.
+    /// Targets for limbs, body and eyes, set in `onPose` and cleared before the next frame.
     struct Goals {
         struct {
             vec3 place;
@@ -38,7 +38,7 @@ struct AnimatorParts final : Placer {
         bool moved = false, looks = false;
         Animator::LookWeights weights;
     };
-    /// How a body lay when physics gave it back.
+    /// The pose of a fallen body when physics gave it back, from which it gets up.
     struct Lying {
         std::array<quat, boneCount> turn;
         vec3 hips;
@@ -47,9 +47,9 @@ struct AnimatorParts final : Placer {
 
     Animator& self;
     Movement movement;
-    Figure* figure = nullptr;  ///< of the same object: it lives as long
+    Figure* figure = nullptr;  ///< on the same object, so it lives as long
     ObjectRef hips;
-    Object* above = nullptr;  ///< whose body it is: looked for again when `Scene` has hung anything elsewhere
+    Object* above = nullptr;  ///< the person whose body it is; looked up again after any object got a new parent
     uint32_t hung = 0;
     Goals goals;
     std::unique_ptr<Lying> lying;
@@ -58,10 +58,10 @@ struct AnimatorParts final : Placer {
     quat faced = nowhere;
     Footwork footwork;
     Foothold foothold;
-    float unplaced = 0;     ///< seconds since the bones were last worked out
-    float unspent = 0;      ///< seconds of frames in which it waited: see `canWait`
-    float strideAside = 0;  ///< degrees by which the legs go another way than the chest faces
-    vec3 pace{0};           ///< metres a second that the body is used to: it leans into every change
+    float unplaced = 0;     ///< seconds since the bones were last placed
+    float unspent = 0;      ///< seconds of the frames that it skipped: see `canWait`
+    float strideAside = 0;  ///< degrees between the direction in which the legs walk and the one that the chest faces
+    vec3 pace{0};           ///< metres a second, smoothed: the body leans into every change
     vec2 leaning{0};        ///< degrees: ahead, and to the right
     float below = 0;        ///< metres by which the hips have yet to follow the feet up a step
     bool due = false, isFar = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false,
@@ -105,8 +105,9 @@ struct AnimatorParts final : Placer {
 
     // --- every frame
 
-    /// It isn't shown, or so far away that a leg has the length of a letter, it carries nobody along, and it goes on as
-    /// before: three frames are as good as one. A foot that is set down is told in one frame only.
+    /// True if this body may skip frames, and only advance in every third. That holds if it isn't shown or is far away,
+    /// doesn't move its person, and goes on as before. It skips no frame after a foot was set down, because that is
+    /// told in one frame only.
     bool canWait() const {
         return (isFar || !self.posed) && !self.rootMotion && !hasGoals && !lying && landed() < 0 && movement.goesOn();
     }
@@ -131,25 +132,29 @@ struct AnimatorParts final : Placer {
         if (bound && seconds > 0 && self.posed)
             leanInto(who, seconds), comeRound(who, seconds);
         else if (!self.posed && faced != nowhere)
-            faced = nowhere, pace = vec3(0), leaning = vec2(0), footwork.stop();  // it begins anew when it is seen
+            // It begins anew when it is seen again.
+            faced = nowhere, pace = vec3(0), leaning = vec2(0), footwork.stop();
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
     }
 
-    /// How far the person walked since the last frame, were it as tall as the clips' own: so feet stand still on the
-    /// ground however fast it goes, and before a wall. Backwards is less than nothing.
+    /// How far the person walked since the last frame, scaled to the height for which the clips are written. The steps
+    /// follow this distance, so that feet don't slide at any speed, nor in front of a wall. Negative when the person
+    /// walks backwards.
     float walked(const Object& who, float seconds) {
         const vec3 at = who.localPosition();
         vec3 by = at - std::exchange(walkedFrom, at), ahead = who.localRotation() * vec3(0, 0, 1);
-        if (who.parent()) {  // aboard it counts how far somebody gets there; a carrier is moved by whom it carries
+        // Aboard a vehicle, only movement within it counts. But somebody who carries the player on their back hangs
+        // below the player, and walks as the player moves.
+        if (who.parent()) {
             const vec3 there = who.position(), moved = there - std::exchange(stoodThere, there);
             if (by == vec3(0)) by = moved, ahead = who.forward();
         }
         float size = figure->scale() * std::max(who.localSize().y, 0.01f);
         const float gone = glm::length(vec2(by.x, by.z));
         if (!strode || gone > (2 * movement.value(0) + 1.5f) * seconds * size)
-            return movement.value(0) * seconds / size;  // that was no step
+            return movement.value(0) * seconds / size;  // this wasn't a step, but a teleport for example
         if (gone < 1e-5f) return 0;
         if (!self.posed) return gone / size;
         float aside = angleBetween(yawOf(ahead) + footwork.behind(), yawOf(by));
@@ -160,13 +165,13 @@ struct AnimatorParts final : Placer {
         return (backwards ? -gone : gone) / size;
     }
 
-    /// Ahead while starting, back while stopping, inwards in a curve.
+    /// Leans the body forward when it starts, back when it stops, and inwards in a curve.
     void leanInto(const Object& who, float seconds) {
         if (faced == nowhere) return;
         constexpr float degrees = 4, most = 9, habit = 6;
         vec3 now = (who.localPosition() - stoodAt) / seconds;
         now.y = 0;
-        if (!(glm::length(now) < 15) || self.rootMotion) now = pace = vec3(0);  // taken elsewhere; or it dances
+        if (!(glm::length(now) < 15) || self.rootMotion) now = pace = vec3(0);  // a teleport, or a dance
         const vec3 change = now - pace;
         if (change == vec3(0) && leaning == vec2(0)) return;
         pace = glm::length(change) < 0.01f ? now : pace + change * std::min(habit * seconds, 1.f);
@@ -177,10 +182,10 @@ struct AnimatorParts final : Placer {
             glm::length(wanted - leaning) < 0.05f ? wanted : glm::mix(leaning, wanted, std::min(12 * seconds, 1.f));
     }
 
-    /// People are turned round from one frame to the next; their bodies take a moment.
+    /// Turns the body after its person. A person may turn round within one frame; the body takes a moment.
     void comeRound(const Object& who, float seconds) {
         const quat now = who.localRotation();
-        // A body that is on its way to where its person already is: see where it was drawn.
+        // The body may still be on its way to where its person is, so compare the places where it was drawn.
         const vec3 shown = stoodAt + faced * self.object().localPosition() * who.localSize().x;
         vec3 shifted = glm::conjugate(now) * (shown - std::exchange(drawnAt, shown));
         if (!(glm::length(shifted) < 0.3f)) shifted = vec3(0);
@@ -193,7 +198,8 @@ struct AnimatorParts final : Placer {
                       glm::length(who.localPosition() - stoodAt) < 1.7f;
             faced = now;
         }
-        constexpr float fastest = 5;  // "speed" of whoever runs; more is a game that runs faster
+        // The parameter "speed" of somebody who runs; it is higher when the game runs faster.
+        constexpr float fastest = 5;
         if (follows)
             footwork.advance(seconds, turned, {shifted.x, shifted.z}, movement.stands(),
                              std::max(1.f, movement.value(0) / fastest));
@@ -213,7 +219,7 @@ struct AnimatorParts final : Placer {
         who.setLocalRotation(yaw(step.turn) * turn);
     }
 
-    /// Another body of the same person stands and turns as the first one did.
+    /// Takes over how another body of the same person stands and turns.
     void goOnFrom(const AnimatorParts& other) {
         footwork = other.footwork;
         walkedFrom = other.walkedFrom, stoodAt = other.stoodAt, stoodThere = other.stoodThere, drawnAt = other.drawnAt;
@@ -221,12 +227,12 @@ struct AnimatorParts final : Placer {
         pace = other.pace, leaning = other.leaning, below = other.below, strode = other.strode;
     }
 
-    /// What hangs from a hand keeps clear of the leg.
+    /// Keeps an arm away from the leg while its hand carries something.
     void carryAside(Moment& m) const {
         if (!movement.atEase()) return;
         for (int side : {-1, 1})
             for (Object& held : figure->bone(side < 0 ? Bone::leftHand : Bone::rightHand)->children())
-                if (held.isOn() && !held.name().startsWith("chouchou")) {  // those are worn
+                if (held.isOn() && !held.name().startsWith("chouchou")) {  // a chouchou is worn, not carried
                     quat& arm = m[side < 0 ? Bone::leftArm : Bone::rightArm];
                     arm = euler(vec3(0, 0, float(side) * 8)) * arm;
                     break;
@@ -235,7 +241,7 @@ struct AnimatorParts final : Placer {
 
     // --- bones
 
-    /// How the body leans, turns and strides, before its feet and hands go anywhere else.
+    /// The pose as the body leans, turns and strides, before its feet and hands go to their targets.
     Moment now() const {
         Moment m = movement.moment();
         m.shift.y -= below;
@@ -245,7 +251,8 @@ struct AnimatorParts final : Placer {
         return m;
     }
 
-    /// The feet of somebody tiny don't reach the floor: who is put on a chair then is lifted with it.
+    /// The size with which a body is fitted to a chair. Tiny people count as 1, because their feet don't reach the
+    /// floor: they are lifted onto the chair instead.
     float sizeOnChair() const {
         const float size = self.object().size().y;
         return size > 0.7f ? size : 1;
@@ -270,7 +277,7 @@ struct AnimatorParts final : Placer {
             if (hasGoals || gazed) follow(posture);
             turn = posture.turn;
             middle = posture.hips;
-            for (Limb hand : {Limb::leftHand, Limb::rightHand})  // what a hand reaches for and turns to, it holds
+            for (Limb hand : {Limb::leftHand, Limb::rightHand})  // a hand that turns to its target closes round it
                 figure->grip[size_t(hand)] = goals.limbs[size_t(hand)].turned > 0 ? 0.9f : moment.grip;
         }
         if (lying) {
@@ -290,7 +297,7 @@ struct AnimatorParts final : Placer {
         if (goals.moved) posture.moveCentre(body.toLocal(goals.centre));
         vec2 eyes(0);
         if (goals.looks) eyes = posture.look(body.toLocal(goals.point), goals.weights);
-        figure->face.gaze = glm::clamp(eyes / vec2(-30, 20), vec2(-1), vec2(1));  // to the left, and up
+        figure->face.gaze = glm::clamp(eyes / vec2(-30, 20), vec2(-1), vec2(1));  // -1..1, to the left and up
         gazed = goals.looks;
         quat unturned = glm::conjugate(body.rotation());
         for (Limb limb : {Limb::leftHand, Limb::rightHand, Limb::leftFoot, Limb::rightFoot}) {
@@ -434,7 +441,7 @@ void Animator::lookAt(vec3 point, LookWeights weights) {
 void Animator::letGo() {
     AnimatorParts& parts = *parts_;
     if (parts.free || !bone(Bone::hips)) return;
-    parts.hips->matrix();  // they fall from where they are now
+    parts.hips->matrix();  // places the bones, so that they fall from where they are now
     parts.hips->setPlacer(nullptr);
     parts.free = true;
 }

@@ -1,17 +1,18 @@
 // Moves a body: parameters by name go in, a pose comes out. Which parameter leads to which movement is data
 // (assets/animation/graph.json, clips.json).
 //
-// States go on for everybody in every frame; that costs next to nothing. Bones are only worked out when somebody asks
+// States advance for everybody in every frame, which costs next to nothing. Bones are placed only when somebody reads
 // where one of them, or a thing that hangs on it, is in the world (`position()`, `rotation()`, `matrix()`): the
-// renderer for the people it draws, a ray that tests a hand. The answer is then right for this frame, seen or not. So
-// ask for the bones of seventy people in every frame only with good reason: each body costs some microseconds.
+// renderer for the people it draws, a ray that tests a hand. The result is then right for this frame, in view or not.
+// It costs some microseconds for each body, so don't read the bones of seventy people in every frame without good
+// reason.
 #pragma once
 #include <memory>
 #include <optional>
 
 #include "engine/scene/object.h"
 
-/// Bones by what they are. Every body has them all, whatever its own names for them.
+/// Bones by their role. Every body has all of them, whatever it calls them.
 enum class Bone : uint8_t {
     hips,
     spine,
@@ -37,7 +38,7 @@ enum class Limb : uint8_t { leftHand, rightHand, leftFoot, rightFoot };
 
 struct AnimatorParts;
 
-/// Sits on the body, beside its Figure, never on the root: exchanging a body replaces it.
+/// Belongs on the body, beside its Figure, never on the root object of a person: exchanging the body replaces it.
 ///     "Animator": {"kind": "cat"}      without a kind: a person
 ///     "Animator": {"state": "Pose3"}   a statue's pose
 class Animator final : public Component {
@@ -45,48 +46,51 @@ public:
     Animator();
     ~Animator() override;
 
-    // Parameters. Unknown ones do no harm; they can be set while the animator is off.
+    // Parameters. Unknown names are ignored. They can be set while the animator is off.
     void set(std::string_view name, bool value) { set(name, value ? 1.f : 0.f); }
     void set(std::string_view name, int value) { set(name, float(value)); }
     void set(std::string_view name, float value);
     void set(std::string_view name, double value) { set(name, float(value)); }
     float value(std::string_view name) const;
-    /// Acts from whatever plays, and expires unused after half a second.
+    /// Starts a gesture, whatever plays. If it can't start within half a second, it is dropped.
     void trigger(std::string_view name);
-    /// Goes to a state by its name. The last call of a frame wins; to the state that plays it does nothing. To "idle"
-    /// it ends gestures and poses, and brings what the parameters ask for.
+    /// Fades to a state by its name. If called several times in a frame, the last call counts. It does nothing if the
+    /// state plays already. Fading to "idle" ends gestures and poses, and returns to the state that the parameters ask
+    /// for.
     void fadeTo(std::string_view state, float seconds = 0, int layer = 0);
 
-    /// The answer is the same for the whole frame; while a transition runs, the old state still counts.
+    /// True while a state plays. The answer is the same for the whole frame. During a transition, the old state still
+    /// counts.
     bool playing(std::string_view state) const;
     bool changing(std::string_view from, std::string_view to) const;
-    float stateTime() const;  ///< seconds since the whole body began its state; the arms' own don't count
-    /// The foot that was set down in this frame, by walking, running, sneaking or turning on the spot; seen or not.
+    float stateTime() const;  ///< seconds since the whole body began its state; states of the arms alone don't count
+    /// The foot that was set down in this frame by walking, running, sneaking or turning on the spot, in view or not.
     std::optional<Limb> landed() const;
     float speed = 1;          ///< 0 freezes the pose
-    bool rootMotion = false;  ///< the movement carries the person along
-    /// Far people's bodies keep their pose until their state changes. Switching the animator off does the same. States
-    /// go on all the same, or whoever waits for a gesture waits for ever.
+    bool rootMotion = false;  ///< the clip's own movement moves the person
+    /// False for people far away: their bodies keep their pose until their state changes. Switching the animator off
+    /// does the same. States advance all the same, or code that waits for a gesture would wait for ever.
     bool posed = true;
 
     ObjectRef bone(Bone role) const;
-    /// Another body of the same person: does what the first one did, with its parameters.
+    /// Takes over state and parameters from another body of the same person.
     void goOnFrom(const Animator& other);
 
-    /// The person stands higher by so much since a moment ago, or lower: the knees make up for it.
+    /// Call it when the person has just risen by this height, or sunk, as on a step. The knees make up for it.
     void stepUp(float height);
 
-    // Goals for this frame, from `onPose`. The last call wins, nothing lasts. Places are wrists, and soles below the
-    // ankle.
+    // Targets for this frame, set in `onPose`. If one is set several times, the last call counts. Positions are those
+    // of the wrist, and of the sole below the ankle.
     void reach(Limb limb, vec3 position, float weight = 1);
-    /// A hand's fingers point along the rotation's forward, its back faces up; a foot stands on its sole.
+    /// Turns a hand so that its fingers point along the rotation's forward and its back faces up, or a foot so that it
+    /// stands on its sole.
     void turnLimb(Limb limb, const quat& rotation, float weight = 1);
-    /// As `turnLimb`, by the turn of the bone itself, on which things hang.
+    /// Like `turnLimb`, but takes the rotation of the bone itself, on which things hang.
     void turnBone(Limb limb, const quat& rotation, float weight = 1);
-    static quat boneTurn(Limb limb, const quat& rotation);  ///< how the bone is turned when the limb is so
-    /// Where the limb goes so far: as animated, or as set in this pass.
+    static quat boneTurn(Limb limb, const quat& rotation);  ///< the bone's rotation for a rotation of the limb
+    /// Where the limb is: as animated, or where `reach` has put it in this frame.
     vec3 limb(Limb limb) const;
-    /// The centre of mass: about 0.9 m above the ground for somebody who stands.
+    /// Moves the centre of mass, which is about 0.9 m above the ground in somebody who stands.
     void moveBody(vec3 centre);
     vec3 bodyCentre() const;
     struct LookWeights {
@@ -95,9 +99,9 @@ public:
     };
     void lookAt(vec3 point, LookWeights weights);
 
-    /// Physics moves the bones from now on, beginning with how they are now.
+    /// Lets physics move the bones from now on, beginning with their current pose.
     void letGo();
-    /// The body moves by itself again, beginning with how it lies now.
+    /// Animates the bones again, beginning with how the body lies now.
     void takeBack(float seconds = 0.8f);
 
     void onCreate() override;
@@ -109,7 +113,7 @@ private:
     std::unique_ptr<AnimatorParts> parts_;
 };
 
-/// For the frame loop, before `onPose` of those who want it.
+/// Called by the frame loop, before the `onPose` steps.
 namespace animation {
 void advance(float seconds);
 }  // namespace animation

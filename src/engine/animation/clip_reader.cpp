@@ -32,7 +32,7 @@ const Joints& authoredJoints() {
     return joints;
 }
 
-/// x turns first, then y, then z.
+/// Turns about x first, then about y, then about z.
 quat turned(vec3 degrees) {
     vec3 r = glm::radians(degrees);
     return glm::angleAxis(r.z, vec3(0, 0, 1)) * glm::angleAxis(r.y, vec3(0, 1, 0)) * glm::angleAxis(r.x, vec3(1, 0, 0));
@@ -102,7 +102,7 @@ struct ClipReader {
         for (int side : {0, 1})
             if (entry.has(boneRole(side == 0 ? Bone::leftUpLeg : Bone::rightUpLeg)))
                 rememberFoot(key, side);
-            else  // a leg that isn't mentioned stands where it always stands
+            else  // a leg that the key doesn't mention keeps its foot where it usually stands
                 placeFoot(authoredJoints(), key, key.shift, side, stand.ankle[size_t(side)], stand.sole[size_t(side)]);
         return key;
     }

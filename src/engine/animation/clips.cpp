@@ -4,7 +4,7 @@ namespace {
 Bone upLeg(int side) { return side == 0 ? Bone::leftUpLeg : Bone::rightUpLeg; }
 float smooth(float t) { return t * t * (3 - 2 * t); }
 
-/// Through b and c without a corner: a and d are the keys before and after them.
+/// Interpolates from b to c without a corner. a and d are the keys before and after them.
 quat flowing(quat a, const quat& b, quat c, quat d, float t) {
     for (quat* q : {&a, &c, &d})
         if (glm::dot(*q, b) < 0) *q = -*q;
@@ -58,7 +58,7 @@ Moment stepOver(const Moment& from, const Moment& to, float t) {
 Moment layered(const Moment& below, const Moment& above, float weight) {
     Moment m = below;
     quat hips = glm::conjugate(below[Bone::hips]) * above[Bone::hips];
-    if (std::abs(hips.w) < 0.87f) hips = quat(1, 0, 0, 0);  // one of the two lies or bends double
+    if (std::abs(hips.w) < 0.87f) hips = quat(1, 0, 0, 0);  // one of the two poses lies or bends double
     m[Bone::spine] = between(below[Bone::spine], hips * above[Bone::spine], weight);
     for (size_t i = size_t(Bone::chest); i <= size_t(Bone::rightHand); i++)
         m.turn[i] = between(below.turn[i], above.turn[i], weight);

@@ -1,18 +1,18 @@
-// Movements as data (assets/animation/clips.json): keys in time, and the body between them.
+// Animation clips (assets/animation/clips.json): poses at certain times, and the body between them.
 #pragma once
 #include <string>
 #include <vector>
 
 #include "engine/animation/skeleton.h"
 
-/// The movements are written for a body of this height; all others share them.
+/// The clips are written for a body of this height, in metres. All other bodies use them, too.
 inline constexpr float authoredHeight = 1.60f;
 
-/// A body at one moment. Feet have places of their own, so that they stand still while the hips move.
+/// The pose of a body at one moment. Feet have positions of their own, so that they stand still while the hips move.
 struct Moment {
-    std::array<quat, boneCount> turn;  ///< of each bone against its parent
-    vec3 shift{0};                     ///< of the hips from where they are while standing as modelled
-    std::array<vec3, 2> ankle{};       ///< left and right, above the root
+    std::array<quat, boneCount> turn;  ///< of each bone relative to its parent
+    vec3 shift{0};                     ///< of the hips, from their place in the pose in which the body was modelled
+    std::array<vec3, 2> ankle{};       ///< left and right, relative to the root
     std::array<quat, 2> sole{};
     float grip = 0.22f;          ///< how far the fingers are closed, 0..1; at ease a little
     float seat = 0, seated = 0;  ///< height of the chair in real metres, and how much of the body sits on it, 0..1
@@ -21,18 +21,19 @@ struct Moment {
     const quat& operator[](Bone bone) const { return turn[size_t(bone)]; }
 };
 
-/// Between two turns the shorter way, for small and middling angles as good as the exact one and much cheaper.
+/// Interpolates between two rotations, the shorter way round. For small and medium angles this is as good as the exact
+/// formula, and much cheaper.
 quat between(const quat& a, const quat& b, float t);
 Moment blend(const Moment& a, const Moment& b, float t);
-/// From one movement to another: feet that have to go somewhere else step there, one after the other.
+/// Blends from one movement to another. Feet that have to go somewhere else step there, one after the other.
 Moment stepOver(const Moment& from, const Moment& to, float t);
-/// The upper body of one moment on the legs of another: a wave while walking. The chest keeps its bearing.
+/// Puts the upper body of one pose onto the legs of another: a wave while walking. The chest keeps its direction.
 Moment layered(const Moment& below, const Moment& above, float weight);
-/// Takes a moment somewhere else, as seen from the root.
+/// Moves and turns a whole pose about the root.
 void carry(Moment& m, vec3 by, const quat& turn);
-/// The body tilts over its feet, which stay where they are.
+/// Tilts the body over its feet, which stay where they are.
 void lean(Moment& m, const quat& turn);
-/// Left and right changed.
+/// Exchanges left and right.
 Moment mirrored(const Moment& m);
 
 class Clip {
@@ -41,19 +42,20 @@ public:
     float length = 1;
     float stride = 0;  ///< metres that one cycle covers; 0: it runs by the clock
     bool loop = false;
-    bool upper = false;  ///< made for the upper body only
+    bool upper = false;  ///< written for the upper body only
     bool holds = false;  ///< stays in its last pose
     bool travels = false;
 
-    /// With `travelling` the person's own way isn't part of the pose: whoever moves the person adds `way`.
+    /// The pose at a time. With `travelling`, the clip's own movement isn't part of it: the caller moves the person by
+    /// `way`.
     Moment at(float time, bool travelling = false) const;
-    /// The person's way since the clip began: x, z, and degrees of turn in y.
+    /// How the person has moved since the clip began: x and z in metres, y in degrees of turn.
     vec3 way(float time) const;
 
-    /// Null when there is no such movement. Animals have clips of their own.
+    /// Null if there is no such clip. Animals have clips of their own.
     static const Clip* find(std::string_view name, bool animal = false);
     static std::vector<const Clip*> all(bool animals = false);
-    /// Standing at ease: what every key differs from.
+    /// The pose of standing at ease. Keys only say how they differ from it.
     static const Moment& stand();
 
 private:
@@ -67,7 +69,7 @@ private:
     struct Span {
         const Key *from, *to;
         size_t index;
-        float even, eased;  ///< how far between the two keys, by the clock and as the clip wants it
+        float even, eased;  ///< 0..1 between the two keys: in time, and after easing
     };
     Span span(float time) const;
     std::vector<Key> keys_;
@@ -80,5 +82,5 @@ struct Leg {
 };
 using Joints = std::array<vec3, skinBoneCount>;
 Leg legOf(const Joints& rest, const Moment& m, vec3 shift, int side);
-/// Bends hip and knee so that the ankle comes to a place; the knee keeps its direction.
+/// Bends hip and knee so that the ankle comes to a position. The knee keeps its direction.
 void placeFoot(const Joints& rest, Moment& m, vec3 shift, int side, vec3 ankle, const quat& sole);

@@ -4,9 +4,10 @@ namespace {
 constexpr float fastest = 300;  ///< degrees a second, at most
 constexpr float stepTime = 0.17f;
 constexpr float twist = 24;     ///< degrees between foot and hips that call for a step
-constexpr float farthest = 62;  ///< no leg turns farther
+constexpr float farthest = 62;  ///< degrees; no leg turns farther
 constexpr float reachAhead = 48;
-constexpr float longest = 0.3f, shift = 0.13f;  ///< metres between a foot and its place: at most, and before it steps
+/// Metres between a foot and its place: the most there may be, and when it steps.
+constexpr float longest = 0.3f, shift = 0.13f;
 
 vec2 turnedBy(vec2 v, float degrees) {
     const vec3 turned = yaw(degrees) * vec3(v.x, 0, v.y);
@@ -23,9 +24,10 @@ void Footwork::advance(float seconds, float turned, vec2 moved, bool stands, flo
     landed_ = -1;
     if (turned == 0 && !busy() && (moved == vec2(0) || !stands)) return;
     behind_ -= turned;
-    if (std::abs(behind_) > 200) behind_ = angleBetween(0.f, behind_);  // the way round that began goes on
+    // Only now, so that a turn goes on in the direction in which it began.
+    if (std::abs(behind_) > 200) behind_ = angleBetween(0.f, behind_);
     const float most = fastest * haste * seconds;
-    // Slow turns are followed as they are; what is left of a sudden one runs out softly.
+    // The body follows slow turns at their own speed. After a sudden turn it catches up, ever more slowly.
     const float step = std::clamp(std::max(std::abs(turned), 9 * std::abs(behind_) * seconds), 40 * seconds, most);
     const float before = behind_;
     behind_ = moveTowards(behind_, 0, step);
@@ -86,7 +88,8 @@ void Footwork::place(Moment& m, bool animal, float size) const {
 
 void Foothold::keep(Moment& m, const Object& body, float scale, float seconds, bool walks, bool rests) {
     constexpr float unseen = 0.2f, touches = 0.02f, farthest = 0.26f, widest = 45;
-    constexpr float awry = 0.05f, askew = 15;  // from here on whoever stands sets a foot right
+    // Metres and degrees: a person who stands sets a foot right that is farther off.
+    constexpr float awry = 0.05f, askew = 15;
     static const vec3 underAnkle(0, -Measures({.height = authoredHeight}).ankle, 0.03f);
     if (seconds > unseen) feet_[0] = feet_[1] = {};
     const quat facing = body.rotation();

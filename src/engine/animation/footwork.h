@@ -1,27 +1,27 @@
-// How a body comes round after its person, who may face another way from one frame to the next: at the pace of a body,
-// and on feet that step.
+// Turns a body after its person, who may face another way from one frame to the next. The body turns at a natural
+// speed, and its feet take steps.
 #pragma once
 #include "engine/animation/clips.h"
 #include "engine/scene/object.h"
 
 class Footwork {
 public:
-    /// The person was turned by so many degrees, and its body shifted, as seen from the person (x, z). `stands`: on two
-    /// feet that stay where they are until they step.
-    /// `haste`: how much faster than others it lives.
+    /// The person turned by `turned` degrees, and the body moved by `moved`, as seen from the person (x, z). `stands`:
+    /// both feet stay on the ground until they step. `haste`: how many times faster than usual the person moves.
     void advance(float seconds, float turned, vec2 moved, bool stands, float haste = 1);
-    /// The feet are in place at once: the person is somewhere else, or lies.
+    /// Puts the feet in place at once, after a teleport or when the person lies.
     void stop() { *this = {}; }
-    /// Turns a body, and leaves its feet where they stand. `size`: of the body beside the one movements are written for
+    /// Turns a pose, but leaves its feet where they stand. `size` compares the body with the one for which the clips
+    /// are written.
     void place(Moment& moment, bool animal, float size) const;
 
-    /// 0 left, 1 right: the foot that was set down in the last frame; -1 none.
+    /// The foot that was set down in the last frame: 0 left, 1 right, -1 none.
     int landed() const { return landed_; }
-    float behind() const { return behind_; }  ///< degrees by which the body has yet to follow
+    float behind() const { return behind_; }  ///< degrees that the body still has to turn
     bool busy() const { return behind_ != 0 || feet_[0].isAside() || feet_[1].isAside(); }
 
 private:
-    /// Where a foot stands against where the body would have it.
+    /// How far a foot is from its place below the body.
     struct Place {
         float turn = 0;  ///< degrees
         vec2 by{0};      ///< metres, x and z
@@ -40,19 +40,19 @@ private:
     int landed_ = -1;
 };
 
-/// A foot that carries stays where it was set down, while the body above it goes on, turns, or sets off. Only for
-/// bodies that somebody looks at; whoever was out of sight begins anew.
+/// Keeps a foot that bears weight where it was set down, while the body above it moves on or turns. Only for bodies in
+/// view; a body that comes into view begins anew.
 class Foothold {
 public:
-    /// `body`: whose moment it is; `scale`: of its skeleton beside the one movements are written for. `walks`: on two
-    /// feet that go somewhere; `rests`: on two feet that have arrived.
+    /// `body` is the object that has this pose. `scale` compares its skeleton with the one for which the clips are
+    /// written. `walks`: it walks, or stands at ease. `rests`: both feet have arrived.
     void keep(Moment& moment, const Object& body, float scale, float seconds, bool walks, bool rests);
 
 private:
     struct Foot {
         vec3 at{0};         ///< where it touches the ground
         float heading = 0;  ///< degrees
-        vec3 by{0};         ///< metres between that and where the movement has it
+        vec3 by{0};         ///< metres from where the clip has it to where it stands
         float turn = 0;     ///< the same in degrees
         float left = 0;     ///< seconds of a step that sets it right
         bool holds = false;
@@ -60,5 +60,5 @@ private:
     Foot feet_[2];
 };
 
-/// The legs stride so many degrees to the right of where the chest goes on facing.
+/// Turns the legs to the right by these degrees, while the chest goes on facing ahead.
 void goAside(Moment& m, float degrees);

@@ -15,7 +15,7 @@ enum class Until : uint8_t {
 struct Graph {
     struct Pose {
         int parameter = -1;
-        float value = 0;  ///< 0: any but 0
+        float value = 0;  ///< that the parameter must have; 0 means any value but 0
         int state = -1, walking = -1, heldState = -1, clock = -1;
         Name held;
         float fade = 0.2f;
@@ -27,11 +27,11 @@ struct Graph {
         float fade = 0.2f;
         bool upper = false;
     };
-    /// What is known of a state, by its number.
+    /// What is known of a state. The index in `states` is its number.
     struct State {
         const Clip* clip = nullptr;
-        const Way* way = nullptr;  ///< how it is entered by its name; lies in the lists below
-        bool legsStay = false;     ///< gestures move the upper body only
+        const Way* way = nullptr;  ///< how `fadeTo` enters it; points into the lists below
+        bool legsStay = false;     ///< gestures move only the upper body while it plays
     };
 
     int start = 0, walk = -1, run = -1, getUp = -1;
@@ -40,7 +40,7 @@ struct Graph {
     std::vector<Pose> poses, upperPoses;
     std::vector<Way> gestures, named;
     std::vector<State> states;
-    std::vector<std::pair<int, float>> numbers;  ///< parameters that aren't 0 at first
+    std::vector<std::pair<int, float>> numbers;  ///< parameters that don't begin at 0
 
     const Way* gesture(int parameter) const {
         for (const Way& way : gestures)
@@ -48,9 +48,9 @@ struct Graph {
         return nullptr;
     }
 
-    /// "person", "goat", "cat" ...; reported and a person for any other.
+    /// The graph for a kind of body: "person", "goat", "cat" ... An unknown kind is reported, and moves like a person.
     static const Graph& of(std::string_view kind);
-    // Numbers are the same in all graphs.
+    // Parameters and states have the same numbers in all graphs.
     static NameTable& parameters();
     static NameTable& stateNames();
 };

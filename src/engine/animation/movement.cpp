@@ -1,7 +1,7 @@
 #include "engine/animation/movement.h"
 
 namespace {
-constexpr float walkPace = 1.1f, runPace = 3;  ///< metres a second at which the two clips were written
+constexpr float walkPace = 1.1f, runPace = 3;  ///< metres a second for which the two clips are written
 float smoothstep(float from, float to, float value) {
     float t = std::clamp((value - from) / (to - from), 0.f, 1.f);
     return t * t * (3 - 2 * t);
@@ -24,7 +24,7 @@ void Movement::set(int parameter, float value) {
     float& old = values_[size_t(parameter)];
     if (old == value) return;
     old = value;
-    if (parameter == 0) return;  // the speed is looked at in every frame
+    if (parameter == 0) return;  // the speed is checked in every frame anyway
     changed_ = true;
     if (value != 0) interrupted_ = true;
 }
@@ -82,7 +82,7 @@ void Movement::advance(float seconds, float distance) {
     if (changed_) pose_ = due(graph_->poses);
     for (Wish* wish : {&wish_, &upperWish_})
         if (wish->state >= 0) take(std::exchange(*wish, {}));
-    if (!triggers_.empty()) takeTriggers(seconds);  // they act from whatever was just faded to
+    if (!triggers_.empty()) takeTriggers(seconds);  // after the fades, so that gestures start from the new state
     const Clip& last = clip(body_.state);
     bool over =
         (body_.until == Until::end || (body_.until == Until::walking && !last.loop)) && body_.time >= last.length;
@@ -100,7 +100,7 @@ void Movement::advance(float seconds, float distance) {
     shownUpper_ = upper_.state;
 }
 
-/// Strides begin with the left heel; the right one follows half a stride later.
+/// Notes which foot was set down. A stride begins with the left heel; the right one follows half a stride later.
 void Movement::setDown(float before, float after) {
     const float steps = std::floor(std::max(before, after) * 2);
     if (steps != std::floor(std::min(before, after) * 2)) landed_ = int(steps) & 1;
@@ -122,7 +122,8 @@ void Movement::takeTriggers(float seconds) {
     for (Waiting& waiting : triggers_) {
         if (const Graph::Way* way = graph_->gesture(waiting.parameter)) {
             const bool upper = way->upper || graph_->states[size_t(body_.state)].legsStay;
-            const bool isLaden = upper_.state >= 0 && upper_.until == Until::fade;  // somebody: nobody waves with that
+            // The arms carry somebody, and can't wave.
+            const bool isLaden = upper_.state >= 0 && upper_.until == Until::fade;
             if (!upper || !isLaden) enter(upper ? upper_ : body_, way->state, way->fade, Until::end);
             waiting.left = 0;
         }
@@ -141,7 +142,8 @@ void Movement::take(const Wish& wish) {
         if (state != track.state) cutTo(track, state, seconds, way->until);
         return;
     }
-    // Any other state belongs to parameters: the fade brings what they ask for, and ends gestures and held poses.
+    // Any other state is chosen by the parameters. The fade leads to the state that they ask for, and ends gestures and
+    // held poses.
     if (int next = dueState(pose_); next != body_.state) cutTo(body_, next, seconds, Until::due);
     if (upper_.state >= 0 && upper_.until == Until::fade) cutTo(upper_, -1, seconds, Until::due);
 }
@@ -166,7 +168,8 @@ int Movement::dueState(const Graph::Pose* pose) const {
     return pose->heldState >= 0 && holds && holds(pose->held) ? pose->heldState : pose->state;
 }
 
-/// A chair is left as it was taken: in the time that its pose has.
+/// Seconds in which a state fades out. A pose takes as long as it took to begin, so people leave a chair as they sat
+/// down.
 float Movement::fadeOf(int state) const {
     for (const Graph::Pose& row : graph_->poses)
         if (row.state == state || row.heldState == state) return row.fade;
@@ -180,7 +183,8 @@ void Movement::enter(Track& track, int next, float fade, Until how, bool counts)
     track.past.still = std::move(still);
 }
 
-/// Whoever asks for another state at once has it at once; the body gets there as fast as a body does.
+/// Changes to a state that was asked for by name. With 0 seconds, `playing` sees the new state at once, but the visible
+/// body still takes the time that its pose needs.
 void Movement::cutTo(Track& track, int next, float seconds, Until how) {
     const float least = std::max(track.state >= 0 ? fadeOf(track.state) : 0, next >= 0 ? fadeOf(next) : 0);
     enter(track, next, std::max(seconds, least), how, seconds > 0);
@@ -190,7 +194,7 @@ void Movement::followPoses() {
     int state = dueState(pose_);
     if (state != body_.state) {
         if (state != graph_->start && body_.state != graph_->start && isMove(state) && isMove(body_.state))
-            body_.state = state;  // walking and running are one
+            body_.state = state;  // walking and running are one movement and need no fade
         else
             enter(body_, state, pose_ ? pose_->fade : fadeOf(body_.state), Until::due);
     }
@@ -207,14 +211,14 @@ void Movement::followUpperPoses() {
 
 // --- the pose
 
-/// 0 walks, 1 runs.
+/// 0 while walking, 1 while running.
 float Movement::running() const { return smoothstep(walkPace * 1.4f, runPace * 0.9f, pace_); }
-/// Who walks slowly takes shorter steps, not only fewer.
+/// Length of the steps, 0.4..1. Somebody who walks slowly takes shorter steps, not only fewer.
 float Movement::reach() const { return std::clamp(std::sqrt(pace_ / walkPace), 0.4f, 1.f); }
 
 Moment Movement::gait() const {
     const Clip &walk = clip(graph_->walk), &run = clip(graph_->run);
-    float runs = running(), steps = reach() * smoothstep(0, 0.12f, pace_);  // who gets nowhere stands
+    float runs = running(), steps = reach() * smoothstep(0, 0.12f, pace_);  // somebody who doesn't get ahead stands
     if (runs >= 1) return run.at(phase_ * run.length);
     Moment m = walk.at(phase_ * walk.length);
     if (runs > 0) return blend(m, run.at(phase_ * run.length), runs);
@@ -228,7 +232,7 @@ Moment Movement::sample(int state, float time) const {
     return odd_ ? mirrored(m) : m;
 }
 
-/// An arm that a gesture just lets hang goes on with what it did: swinging, or lying in the lap.
+/// Lets an arm go on with what it did, such as swinging or lying in the lap, if the gesture only lets it hang.
 static void leaveIdleArms(Moment& gesture, const Moment& below) {
     for (Bone arm : {Bone::leftArm, Bone::rightArm}) {
         float like = 1;  // cosine of half the angle to an arm at ease
@@ -240,7 +244,7 @@ static void leaveIdleArms(Moment& gesture, const Moment& below) {
     }
 }
 
-/// Everybody breathes, whatever else they do.
+/// Adds breathing, which goes on whatever else a person does.
 void Movement::breathe(Moment& m) const {
     float in = std::sin(life_ * 1.7f) * 0.013f;  // radians
     m[Bone::chest] = m[Bone::chest] * quat(1, -in, 0, 0);
@@ -249,7 +253,7 @@ void Movement::breathe(Moment& m) const {
         m[arm] = m[arm] * quat(1, in * 0.8f, 0, (arm == Bone::leftArm ? -0.6f : 0.6f) * in);
 }
 
-/// The whole body, before anything is laid over it.
+/// The pose of the whole body, before gestures of the upper body are added.
 Moment Movement::legs() const {
     const Past& before = body_.past;
     Moment m = sample(body_.state, body_.time);

@@ -1,4 +1,5 @@
-// Which movement a body is in, and what it looks like: parameters go in, a moment comes out. Knows nothing of objects.
+// Chooses the animation state of one body and computes its pose: parameters go in, a pose comes out. Knows nothing of
+// objects.
 #pragma once
 #include <functional>
 #include <memory>
@@ -7,36 +8,37 @@
 
 class Movement {
 public:
-    /// `number` makes people differ in how they stand.
+    /// `number` makes each person stand a little differently.
     Movement(const Graph& graph, int number);
 
     float value(int parameter) const { return values_[size_t(parameter)]; }
     void set(int parameter, float value);
     void trigger(int parameter) { triggers_.push_back({parameter, graph_->patience}); }
     void fadeTo(int state, float seconds, bool upper) { (upper ? upperWish_ : wish_) = {state, seconds, upper}; }
-    /// Onto one's feet, step by step, if standing is what is due.
+    /// Lets a person who lies get up step by step, if they are to stand next.
     void getUp() { wish_ = {graph_->getUp, 0, false, true}; }
 
-    /// Runs for everybody, in view or not. `distance` is how far the person walked meanwhile, were it 1.60 m tall;
-    /// backwards it is negative.
+    /// Called for everybody, in view or not. `distance` is how far the person walked meanwhile, scaled to a height of
+    /// 1.60 m; it is negative when they walk backwards.
     void advance(float seconds, float distance);
-    /// Nothing was asked of it since then: it goes on as it does, and a few frames may be taken together.
+    /// True if nothing was asked of it since the last frame. It then goes on as before, and several frames may be taken
+    /// together.
     bool goesOn() const { return !changed_ && triggers_.empty() && wish_.state < 0 && upperWish_.state < 0; }
-    /// On two feet that stay where they are.
+    /// True if both feet stay where they are.
     bool stands() const { return !strides() && !travelling && !graph_->states[size_t(body_.state)].legsStay; }
-    /// Stands, walks or runs, and does nothing else.
+    /// True if the person stands, walks or runs, and does nothing else.
     bool atEase() const {
         return upper_.state < 0 &&
                (body_.state == graph_->start || body_.state == graph_->walk || body_.state == graph_->run);
     }
-    /// On both feet, whatever the speed says: before a wall, too.
+    /// True if the person stands on both feet, even if the speed says otherwise, as in front of a wall.
     bool rests() const { return atEase() && (!strides() || pace_ < 0.12f); }
     /// The foot that touched the ground in the last frame, while walking: 0 left, 1 right, -1 none.
     int landed() const { return landed_; }
-    /// Does time pass by the distance gone?
+    /// True if the clip advances by the distance walked instead of by time.
     bool strides() const { return graph_->states[size_t(body_.state)].clip->stride > 0; }
 
-    // Answers for the whole frame alike; while a transition runs, the old state still counts.
+    // These answers are the same for the whole frame. During a transition, the old state still counts.
     bool playing(int state) const { return state >= 0 && (state == shown_ || state == shownUpper_); }
     bool changing(int from, int to) const { return body_.past.left > 0 && from == shown_ && to == body_.state; }
     bool fading() const { return body_.past.left > 0 || upper_.past.left > 0; }
@@ -44,16 +46,16 @@ public:
 
     Moment moment() const;
 
-    /// The movement carries the person along: `step` is how far in the last frame, and isn't part of the pose.
+    /// The clip's own movement moves the person. `step` says how far in the last frame; it isn't part of the pose.
     bool travelling = false;
     struct Step {
-        vec3 by{0};        ///< seen from where the movement began
+        vec3 by{0};        ///< in the person's direction when the clip began
         float turned = 0;  ///< degrees by which the person had turned since then
         float turn = 0;
     };
     const Step& step() const { return step_; }
 
-    /// Does the right hand hold a thing of this name? Asked when a pose depends on it.
+    /// True if the right hand holds a thing of this name. Asked when a pose depends on it.
     std::function<bool(Name)> holds;
 
     const Graph& graph() const { return *graph_; }
@@ -62,10 +64,11 @@ private:
     struct Past {
         int state = -1;
         float time = 0, fade = 0, left = 0;
-        bool counts = true;                   ///< as what plays, while it fades
-        std::shared_ptr<const Moment> still;  ///< the body halfway between two movements, when a third one began
+        bool counts = true;  ///< still counts as playing while it fades out
+        /// The pose between two movements, if a third one began before the second had faded in.
+        std::shared_ptr<const Moment> still;
     };
-    /// One layer: what plays, and what it is still blending from.
+    /// One layer: the state that plays, and the one that still fades out.
     struct Track {
         int state = -1;
         Until until = Until::due;
@@ -110,11 +113,11 @@ private:
     Track body_, upper_;
     std::vector<float> values_;
     std::vector<Waiting> triggers_;
-    Wish wish_, upperWish_;  ///< a carrier's hold and its steps are two things
+    Wish wish_, upperWish_;  ///< two, because somebody's arms may carry a person while their legs walk
     Step step_;
     const Graph::Pose* pose_ = nullptr;  ///< the row that is due, kept until a parameter changes
     int shown_, shownUpper_ = -1, landed_ = -1;
     float life_, phase_ = 0, pace_ = 0;
-    float legsToo_ = 1;  ///< how much an upper gesture moves the whole body
+    float legsToo_ = 1;  ///< 0..1, how much a gesture of the upper body moves the whole body
     bool changed_ = true, interrupted_ = false, odd_;
 };

@@ -1,4 +1,4 @@
-// Small numbers for a fixed set of names: parameters and states are asked for thousands of times a frame.
+// Gives numbers to a fixed set of names, because parameters and states are looked up thousands of times a frame.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -28,7 +28,8 @@ public:
 
 private:
     static constexpr uint32_t size = 1024;  ///< several times the number of names, so that most look-ups take one step
-    /// Names are short: here, where hundreds are looked up in a frame, that is faster than the library's comparison.
+    /// Compares letter by letter. Names are short, and hundreds are looked up in a frame: this is faster than the
+    /// library's comparison.
     static bool isSame(const std::string& known, std::string_view name) {
         if (known.size() != name.size()) return false;
         for (size_t i = 0; i < name.size(); i++)

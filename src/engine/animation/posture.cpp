@@ -3,7 +3,7 @@
 namespace {
 vec3 alongArm(float side) { return normalized({side * 0.42f, -0.9075f, 0}); }
 
-/// The shortest turn from one direction to another.
+/// The shortest rotation from one direction to another.
 quat turnBetween(vec3 from, vec3 to) {
     float cosine = glm::dot(from, to);
     if (cosine < -0.9999f) return glm::angleAxis(3.1415927f, vec3(0, 1, 0));
@@ -16,9 +16,9 @@ Posture::Posture(const Joints& rest, const Moment& m, float seatScale)
     : rest_(rest), moment_(m), seated_(m.seated > 0.5f) {
     float scale = rest[0].y / Measures({.height = authoredHeight}).hip;
     vec3 shift = m.shift * scale;
-    constexpr float flesh = 0.075f, back = 0.16f;  // metres: below the hips, and from there to the back of a chair
+    constexpr float flesh = 0.075f, back = 0.16f;  // metres from the hips down to the seat, and back to the backrest
     const bool isGiant = seatScale > 1.4f;
-    // Thick thighs sink in a little, or the desk would be inside them.
+    // A giant's thick thighs sink into the seat a little, or the desk would be inside them.
     const float high = isGiant ? (m.seat - flesh) / seatScale + flesh : (m.seat + flesh) / seatScale;
     shift.y = glm::mix(shift.y, high - rest[0].y, m.seated);
     if (isGiant) shift.z += back * (1 - 1 / seatScale) * m.seated;
@@ -28,7 +28,7 @@ Posture::Posture(const Joints& rest, const Moment& m, float seatScale)
     placeFeet();
 }
 
-/// A chair is as low as a cushion for a giant: the thighs stay level, and the feet go ahead as far as it takes.
+/// Stretches a giant's legs forward on a chair, which is as low as a cushion to them. The thighs stay level.
 void Posture::stretchLegs(float weight) {
     constexpr float pointed = 35;  // degrees; from there on the toes go up
     for (int side : {0, 1}) {
@@ -118,7 +118,7 @@ void Posture::reach(Bone limb, vec3 place, float weight) {
 vec2 Posture::look(vec3 point, const Animator::LookWeights& weights) {
     vec3 way = point - joint(Bone::head);
     if (glm::length(way) < 0.05f || weights.all <= 0) return vec2(0);
-    // Angles against the chest, whose bearing the neck can't leave far behind.
+    // Angles relative to the chest, because the neck limits how far the head turns away from it.
     quat chest = bearing(Bone::chest);
     auto angles = [&](vec3 direction) {
         vec3 d = glm::conjugate(chest) * normalized(direction);
@@ -126,7 +126,7 @@ vec2 Posture::look(vec3 point, const Animator::LookWeights& weights) {
     };
     vec2 wanted = angles(way), now = angles(bearing(Bone::head) * vec3(0, 0, 1));
     vec2 farthest = glm::mix(vec2(180, 90), vec2(75, 45), weights.clamp);
-    // Nobody looks behind: from the side on, the glance is given up bit by bit.
+    // Nobody looks behind: the farther the point lies behind the shoulder, the less the head turns to it.
     float all = weights.all * std::clamp(1 - (std::abs(wanted.x) - farthest.x - 25) / 30, 0.f, 1.f);
     vec2 turnBy = (glm::clamp(wanted, -farthest, farthest) - now) * all;
 

@@ -6,7 +6,8 @@
 
 inline constexpr size_t boneCount = size_t(Bone::count);
 
-/// Cloth that no single bone carries. Both are worked out when drawing (see figure.h) and have no objects.
+/// Extra bones for cloth that no single bone carries. They are computed when drawing (see figure.h) and have no
+/// objects.
 enum ClothBone : uint8_t {
     seat = uint8_t(Bone::count),  ///< halfway between the thighs
     skirt,                        ///< hangs round both legs: figures/skirt.h
@@ -36,11 +37,11 @@ struct Measures {
     vec3 wrist(float side) const { return elbow(side) + armDirection(side) * foreArm; }
     float legApart() const { return hipHalf * 0.52f; }
 
-    /// Where each bone begins while the body stands as it was modelled, cloth included.
+    /// Where each bone begins in the pose in which the body was modelled, cloth included.
     std::array<vec3, skinBoneCount> joints() const;
 };
 
-/// -1 for the hips.
+/// Number of the parent bone, -1 for the hips.
 int parentOf(Bone bone);
 /// "Hips", "LeftForeArm" ...: the names of the student bodies. Other bodies use aliases of the same bones.
 const char* boneName(Bone bone);

@@ -1,7 +1,7 @@
-// Is somebody's head up? To know that takes no bones.
+// Tells whether somebody is upright, without placing their bones.
 #pragma once
 
 class Animator;
 
-/// Stands, walks or runs, and does nothing else.
+/// True if the person stands, walks or runs, and does nothing else.
 bool isUpright(const Animator& body);
