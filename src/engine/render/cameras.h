@@ -1,4 +1,4 @@
-// Cameras that are switched on, in the order in which that happened.
+// The cameras that are switched on, in the order in which they were switched on.
 #pragma once
 #include <vector>
 

@@ -1,4 +1,4 @@
-// Colours by name (assets/palette.json): a mood is changed there, nowhere else.
+// Colours by name. They are defined in assets/palette.json, and nowhere else.
 #pragma once
 #include <cstdint>
 #include <string_view>
@@ -7,12 +7,13 @@
 
 class Data;
 
-/// 0xRRGGBB. An unknown name is reported and gives a loud pink.
+/// 0xRRGGBB. An unknown name is reported and gives a bright pink.
 uint32_t colour(std::string_view name);
-/// A name, or "C99762".
+/// Reads a colour, which is given by its name or as "C99762".
 uint32_t readColour(const Data& data, uint32_t otherwise);
 
-/// Hex to light that can be added up. Squares instead of the exact curve: the shaders undo it with a cheap root.
+/// Converts a hex colour to linear light, which can be added up. It squares the values instead of using the exact
+/// curve, because shaders can undo that with a cheap root.
 inline vec3 linear(uint32_t rgb, float strength = 1) {
     vec3 c(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255));
     return c * c / 65025.f * strength;

@@ -1,5 +1,5 @@
-// Paint on bodies: each stain is a small box that moves with a bone; whatever surface lies inside it takes the colour.
-// So any body, in any clothes, can be painted without knowing of it.
+// Paint stains on bodies. Each stain is a small box that moves with a bone, and colours every surface inside it. So any
+// body can be painted, in any clothes.
 #include <map>
 
 #include "engine/render/colours.h"
@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-constexpr size_t most = 160;  // the oldest go first
+constexpr size_t most = 160;  // the oldest are removed first
 
 struct Stain {
     ObjectRef body, bone;
@@ -24,7 +24,7 @@ int depthWidth = 0, depthHeight = 0;
 gl::Stream stream;
 
 struct Box {
-    mat4 place;  ///< from its own space, -1..1, to the world
+    mat4 place;  ///< from the box's own space, -1..1, to the world
     vec4 colour;
 };
 std::vector<Box> boxes;
@@ -99,7 +99,7 @@ void draw(const View& view) {
     }
     glUseProgram(program);
     glUniform2f(glGetUniformLocation(program, "corner"), float(part[0]), float(part[1]));
-    glCullFace(GL_FRONT);  // the far sides: then the eye may be inside a box
+    glCullFace(GL_FRONT);  // draws the far sides, so that the camera may be inside a box
     glDisable(GL_DEPTH_TEST);
     glDrawArraysInstanced(GL_TRIANGLES, 0, 36, GLsizei(boxes.size()));
     glEnable(GL_DEPTH_TEST);
@@ -110,7 +110,7 @@ const Painter painter{{.name = "stains", .order = 39, .start = start, .prepare =
 
 void decals::paint(ObjectRef body, vec3 at, vec3 direction, float size, uint32_t rgb) {
     if (!body) return;
-    // The part of the body that lies nearest carries the paint.
+    // The nearest part of the body carries the paint.
     ObjectRef nearest = body;
     float best = 1e9f;
     auto look = [&](auto& self, Object& object) -> void {

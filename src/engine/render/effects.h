@@ -1,4 +1,4 @@
-// What is drawn but never solid: particles, trails, lines, flat pictures and words in the world.
+// Things that are drawn but never solid: particles, trails, lines, flat pictures and words in the world.
 #pragma once
 #include <memory>
 
@@ -9,11 +9,11 @@
 /// "playing": false waits for `play`.
 class Particles final : public Component {
 public:
-    void play();  ///< from the beginning
-    void stop();  ///< those in the air live on
+    void play();  ///< starts from the beginning
+    void stop();  ///< adds no more; particles in the air live on
     bool alive() const;
     std::string kind;
-    float rate = -1;  ///< a second; -1 the kind's own
+    float rate = -1;  ///< particles a second; -1 takes the kind's own rate
     void onFrame() override;
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
@@ -27,17 +27,17 @@ private:
     void add(const struct EffectKind& kind, int count);
     std::vector<Speck> specks_;
     float due_ = 0, time_ = 0;
-    double until_ = 0;  ///< when the last of those in the air is gone
+    double until_ = 0;  ///< when the last particle in the air is gone
     bool playing_ = true;
 };
 
-/// A line through points, or behind something that moves (`trail` seconds long).
+/// A line through points, or a trail behind something that moves (`trail` is its length in seconds).
 class Line final : public Component {
 public:
     std::vector<vec3> points;
     float width = 0.05f, trail = 0;
     uint32_t rgb = 0xFFFFFF;
-    std::optional<uint32_t> endRgb;  ///< the colour changes on the way
+    std::optional<uint32_t> endRgb;  ///< the colour changes to this one along the line
     float opacity = 1;
     bool local = false;
     void onLateFrame() override;
@@ -49,28 +49,28 @@ private:
     std::vector<double> times_;
 };
 
-/// Words in the world: names, marks and balloons, which turn to the viewer and stay readable from afar, and the writing
-/// on boards, which a reader sees who looks along the label's own forward.
+/// Words in the world. Names, marks and speech balloons turn to the viewer and stay readable from afar. The writing on
+/// boards doesn't turn; one reads it by looking along the label's forward.
 class Label final : public Component {
 public:
     void setText(const std::string& text);
     const std::string& text() const { return text_; }
-    float height = 0.12f;  ///< metres of a line
+    float height = 0.12f;  ///< height of a line in metres
     uint32_t rgb = 0xFFFFFF;
     enum class Back : uint8_t { none, board, balloon } back = Back::none;
     float farthest = 20, opacity = 1;
     bool facesViewer = true;
-    bool alwaysInFront = false;               ///< a name to which other names give way, and which no board hides
-    bool comesFirst = false;                  ///< names, words and walls give way to it
-    bool isOwn = false;                       ///< the words of whoever plays, which need no name
-    static inline bool balloonsStay = false;  ///< seen though the canvas is off, as in a film
+    bool alwaysInFront = false;               ///< other names give way to this one, and no board hides it
+    bool comesFirst = false;                  ///< names and other words give way to it, and no wall hides it
+    bool isOwn = false;                       ///< the player's own words, which need no name
+    static inline bool balloonsStay = false;  ///< shows balloons while the canvas is off, as for a film
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
 
 private:
     friend struct LabelParts;
     std::string text_;
-    float seen_ = -1;  ///< 1 when nothing stands between it and the viewer; changes softly
+    float seen_ = -1;  ///< 1 if nothing stands between it and the viewer; fades when that changes
     bool hidden_ = false, crowded_ = false;
     std::shared_ptr<struct LabelText> laid_;
 };
@@ -79,7 +79,7 @@ private:
 class Sprite final : public Component {
 public:
     int texture = 0;
-    std::string picture;  ///< an icon by its name (assets/ui/icons.json), in place of a texture
+    std::string picture;  ///< name of an icon (assets/ui/icons.json), instead of a texture
     vec2 size{1, 1};
     uint32_t rgb = 0xFFFFFF;
     float opacity = 1;

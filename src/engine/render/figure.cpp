@@ -14,7 +14,7 @@ struct Rig {
         Name name;
         Bone on, at;
     };
-    Name top;  ///< an object between the body and its hips, where there is one
+    Name top;  ///< an object between the body and its hips, if it has one
     std::array<Name, boneCount> names;
     std::vector<Place> places;
 };

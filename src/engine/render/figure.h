@@ -1,4 +1,4 @@
-// One body as the renderer sees it: bones, a face, and the skinned renderers that hang on them.
+// A body as it is drawn: its bones, its face, and how visible it is.
 #pragma once
 #include "engine/animation/skeleton.h"
 
@@ -22,7 +22,7 @@ struct Features {
     float browTilt = 0;  ///< inner ends down when positive
 };
 
-/// Sits beside the Animator on a body. All meshes of the body share the order of its bones.
+/// Belongs on a body, beside its Animator. All meshes of the body share the order of its bones.
 ///     "Figure": {"female": false, "height": 1.7, "build": 0.3, "adult": true, "rig": "officer"}
 ///     "Figure": {"animal": "goat"}
 class Figure final : public Component {
@@ -30,34 +30,35 @@ public:
     BodyShape shape;
     Face face;
     Features features;
-    float solid = 1;  ///< whoever is right before the eye thins out, down to 0
-    float sunk = 0;   ///< 1: below the water, through which one sees it faintly
-    float wades = 0;  ///< metres of water above its feet, round which rings go out
-    float shown = 1;  ///< in the last picture of the player's view: 0 for a skirt above the eye
-    float pack = 0;   ///< metres that a bag on the back is thick: loose hair lies over it
+    float solid = 1;  ///< opacity: people right in front of the camera fade out, down to 0
+    float sunk = 0;   ///< 1: under water, where the body is drawn faintly
+    float wades = 0;  ///< metres of water above the feet; draws rings on the water
+    /// Opacity in the last picture of the main camera: 0 for a person in a skirt who is above the camera.
+    float shown = 1;
+    float pack = 0;  ///< thickness in metres of a bag on the back, over which loose hair lies
     /// How far the fingers of the left and of the right hand are closed, 0..1. A hand that holds something closes by
     /// itself.
     std::array<float, 2> grip{};
-    /// Makes the bone objects below this object, each under its parent, standing as modelled. Built anew, a body keeps
-    /// its bones and what hangs on them.
+    /// Creates the bone objects below this object, each under its parent bone, in the pose in which the body was
+    /// modelled. If it is called again, the body keeps its bones and what hangs on them.
     void build(const BodyShape& shape);
     const Measures& measures() const { return measures_; }
-    /// Where each bone begins as modelled, in the space of this object.
+    /// Where each bone begins in the modelled pose, in the space of this object.
     const std::array<vec3, skinBoneCount>& joints() const { return joints_; }
     ObjectRef bone(Bone role) const { return bones_[size_t(role)]; }
     bool isBone(const Object& thing) const { return std::find(bones_.begin(), bones_.end(), &thing) != bones_.end(); }
-    /// One of another body in place of its own: clothes that have bones follow whoever wears them.
+    /// Replaces a bone by that of another body: clothes with bones of their own then follow the person who wears them.
     void setBone(Bone role, ObjectRef bone) { bones_[size_t(role)] = bone; }
-    /// From its parent's joint to its own; from the floor for the hips.
+    /// Offset from the parent's joint to the bone's own. For the hips, the offset from the floor.
     vec3 offset(Bone bone) const;
-    /// How large the body is beside the one that movements are written for.
+    /// Size of the body compared with the one for which the animation clips are written.
     float scale() const { return scale_; }
     /// Four legs, a tail, no clothes: "goat", "cat", "dog", "drone" in assets/animation/rigs.json.
     void buildAnimal(std::string_view kind);
     bool animal() const { return animal_; }
-    /// For drawing: bone by bone from the modelled body to where it is in the world.
+    /// For drawing: a matrix for each bone that takes it from the modelled pose to its place in the world.
     void skinning(std::array<mat4, skinBoneCount>& matrices) const;
-    /// Other names for the same bones: "Root_M", "joint_HipMaster"... by body, in assets/animation/rigs.json.
+    /// Gives the bones the names that another body has: "Root_M", "joint_HipMaster"..., see assets/animation/rigs.json.
     void nameBones(std::string_view rig);
     void read(const Data& data) override;
 
@@ -73,5 +74,5 @@ private:
 };
 
 class Mesh;
-/// Of something to wear, in the space of its mesh: the point that its object stands for while nobody wears it.
+/// For a mesh that can be worn: the point of the mesh that lies at its object's position while nobody wears it.
 vec3 hookOf(const Mesh& mesh);

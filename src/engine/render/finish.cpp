@@ -6,8 +6,8 @@
 #include "engine/render/shared_glsl.h"
 
 namespace {
-/// Four looks at the corners of a pixel tell where an edge runs; the pixel is then mixed along it. The same looks find
-/// the rim of people: their alpha is its strength.
+/// Smooths edges and draws outlines round people. Four samples at the corners of a pixel tell where an edge runs, and
+/// the pixel is blended along it. The same samples find the rim of people, whose alpha is the strength of the outline.
 constexpr Glsl finishText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -56,10 +56,10 @@ constexpr Glsl finishText = R"glsl(
     }
 )glsl";
 
-/// On a flat face, depth in the buffer is a straight line: wherever two points to both sides are nearer than the middle
-/// between them, something rises beside it. It darkens what is close to it, so the shade lies against its edge and
-/// fades from there; what stands out further than the reach darkens nothing. A third of the world's size is fine
-/// enough. Lamps brighten what is beside them instead. 0.8 is neither dark nor bright.
+/// Ambient occlusion, at a third of the picture's size. On a flat face, the depth buffer changes evenly. So if two
+/// samples on opposite sides are nearer than the pixel between them, something rises beside it and darkens it. The
+/// shade is strongest at the edge and fades from there; things that stand out further than the reach darken nothing.
+/// Lamps brighten what is beside them instead. A result of 0.8 is neither dark nor bright.
 constexpr Glsl cornersText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -92,7 +92,7 @@ constexpr Glsl cornersText = R"glsl(
     }
 )glsl";
 
-/// Neighbours looked in different directions: the mean of sixteen is smooth.
+/// Takes the mean of sixteen pixels, because neighbours were sampled in different directions.
 constexpr Glsl meanText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -105,8 +105,8 @@ constexpr Glsl meanText = R"glsl(
     }
 )glsl";
 
-/// A smaller picture at the size of the window: cubic curves through its pixels, by five looks; or by one, a little
-/// crisper than straight lines.
+/// Enlarges a smaller picture to the size of the window. It interpolates with cubic curves, which take five samples;
+/// the quick way takes one, and is a little crisper than linear.
 constexpr Glsl largerText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -129,7 +129,7 @@ constexpr Glsl largerText = R"glsl(
     }
 )glsl";
 
-/// Three curtains of streaks, one behind the other; flakes are slower, rounder and sway.
+/// Rain is three curtains of streaks, one behind the other. Snowflakes are slower and rounder, and sway.
 constexpr Glsl fallingText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -163,7 +163,7 @@ constexpr Glsl fallingText = R"glsl(
     }
 )glsl";
 
-std::string quick;                 ///< tells programs whether they have to be
+std::string quick;                 ///< shader constant that tells programs whether to take the quick way
 std::array<GLuint, 4> programs{};  ///< one for each `Finish`, made when it is first wanted
 GLuint rain = 0, snow = 0, corners = 0, mean = 0, larger = 0;
 GLint nearestPlace = 0;

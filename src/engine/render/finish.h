@@ -7,11 +7,11 @@ struct Finish {
 };
 namespace finishing {
 void start();
-/// Finds where things meet in the depths of `world`; `draw` darkens under desks, along walls and between leaves.
-/// `nearest` is the camera's.
+/// Finds corners in the depth buffer of `world`. `draw` then darkens them: under desks, along walls and between leaves.
+/// `nearest` is the camera's near plane.
 void findCorners(const Target& world, float nearest);
-/// Writes `world` into `window`, whatever its size, which is the current target from then on.
+/// Draws `world` into `window`, enlarged if need be. `window` is the current target from then on.
 void draw(const Target& world, const Target& window, const Finish& how);
-/// Rain and snow that fall through what a camera sees; blends into the current target.
+/// Draws rain and snow in front of what a camera sees, blended into the current target.
 void weather(float rain, float snow);
 }  // namespace finishing

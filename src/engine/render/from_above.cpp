@@ -1,6 +1,6 @@
-// The world from above, in two pictures of the size of a street map that are made once, and again when something large
-// came or went: heights, by which roofs make rooms and close things darken one another; and the light of all lamps, any
-// number of them. Reading and blurring is done beside the game, on a thread of its own.
+// Two maps of the world as seen from above. One has heights, which tell where roofs make rooms and where close things
+// darken one another. The other has the light of all lamps, however many there are. Both are made at the start, and
+// again when something large comes or goes. Another thread works them out.
 #include "engine/render/from_above.h"
 
 #include <future>
@@ -18,7 +18,7 @@ constexpr int largest = 2048;
 
 struct Lamp {
     vec3 at;
-    float reach = 0;  ///< 0: switched off for good
+    float reach = 0;  ///< 0: removed, so that its place is free
     vec3 colour;
     bool open = false;  ///< the roof above it has no walls
 };
@@ -28,12 +28,12 @@ int lampVersion = 0;
 struct Map {
     int width = 0, height = 0;
     vec2 low{0}, size{1};
-    float metre = 1;                     ///< pixels
-    std::vector<uint16_t> depths;        ///< below the top, as shares of the way to the bottom
+    float metre = 1;                     ///< pixels in a metre
+    std::vector<uint16_t> depths;        ///< below `top`; 65535 is at `bottom`
     std::vector<uint8_t> nearby, roofs;  ///< four and two bytes a pixel; see `light` in shared_glsl.cpp
     std::vector<things::Pane> panes;
     std::vector<Lamp> ceilingLamps;
-    std::vector<vec4> halos;  ///< round the lamps of streets: place and size
+    std::vector<vec4> halos;  ///< round street lamps: position and size
     float heightAt(size_t pixel) const {
         return depths[pixel] == 65535 ? 0 : top - float(depths[pixel]) / 65535 * (top - bottom);
     }
@@ -43,7 +43,7 @@ uint8_t heightValue(float y) {
     return uint8_t(255 * std::sqrt(std::clamp((y - bottom) / (top - bottom), 0.f, 1.f)) + 0.5f);
 }
 
-/// Means of a square round each pixel: along the rows, then along the columns.
+/// Replaces each pixel by the mean of a square round it: along the rows first, then along the columns.
 void blur(std::vector<float>& values, int width, int height, int radius) {
     std::vector<float> line(size_t(std::max(width, height)));
     auto sweep = [&](float* first, int count, int step) {
@@ -60,7 +60,8 @@ void blur(std::vector<float>& values, int width, int height, int radius) {
     for (int x = 0; x < width; x++) sweep(&values[size_t(x)], height, width);
 }
 
-/// Metres to the nearest place without a roof, up to about 4. A hill that begins at the ground is none, however high.
+/// For each pixel, the metres to the nearest place without a roof, up to about 4. A hill that rises from the ground
+/// doesn't count as a roof, however high it is.
 std::vector<float> depthBelowRoofs(const Map& map) {
     const float straight = 1 / map.metre, across = straight * 1.414f, steepest = 0.42f * straight;
     std::vector<float> far(map.depths.size());
@@ -93,20 +94,21 @@ size_t pixelAt(const Map& map, vec3 at) {
     return size_t(y * map.width + x);
 }
 
-/// Is it well below a roof, and not only below its own hood?
+/// True if a lamp is well below a roof, and not only below its own hood.
 bool inRoom(const Map& map, const std::vector<float>& below, vec3 at) {
     const size_t i = pixelAt(map, at);
     return below[i] > 0.9f && map.heightAt(i) > at.y;
 }
 
-/// The rows of the map, some at a time: the sums of their lights then fit into the processor's own memory.
+/// Works on some rows of the map at a time, so that their light values fit into the processor's cache.
 template <class Work>
 void inStripes(const Map& map, Work&& work) {
     constexpr int rows = 32;
     for (int from = 0; from < map.height; from += rows) work(from, std::min(from + rows, map.height));
 }
 
-/// Every pixel of some rows that a light reaches, and how much of it: 1 in its middle, 0 at the rim.
+/// Calls `use` for every pixel of some rows that a light reaches, with its strength there: 1 in the middle, 0 at the
+/// rim.
 template <class Use>
 void eachLit(const Map& map, vec3 place, float metres, int from, int until, Use&& use) {
     const vec2 at = (vec2(place.x, place.z) - map.low) * map.metre;
@@ -119,7 +121,7 @@ void eachLit(const Map& map, vec3 place, float metres, int from, int until, Use&
         }
 }
 
-/// Walls keep the light of rooms in; that of streets reaches a little way under awnings.
+/// Adds up the light of all lamps. Walls keep the light of rooms in; street light reaches a little way under awnings.
 void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& lamps) {
     std::vector<vec3> light;
     inStripes(map, [&](int from, int until) {
@@ -132,7 +134,7 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
             eachLit(map, lamp.at, lamp.reach, from, until, [&](size_t i, float part) {
                 if (room ? below[i] <= 0 : below[i] > deepest) return;
                 vec3 &sum = light[i - first], add = lamp.colour * (part * part / 3.f);
-                sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // storeys lie over one another
+                sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // several storeys share a pixel
             });
         }
         for (size_t i = 0; i < light.size(); i++)
@@ -140,7 +142,7 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
     });
 }
 
-/// Daylight in rooms: from each pane it reaches some metres in.
+/// Adds daylight to rooms. It reaches some metres in from each window pane.
 void shineThroughWindows(Map& map) {
     std::vector<float> light;
     inStripes(map, [&](int from, int until) {
@@ -158,7 +160,7 @@ void shineThroughWindows(Map& map) {
     });
 }
 
-/// How high it is round each pixel: the mean of a small square and of a wide one.
+/// Finds the mean height round each pixel, from a small square and a wide one.
 void lookAround(Map& map) {
     std::vector<float> small(map.depths.size());
     for (size_t i = 0; i < small.size(); i++) small[i] = map.heightAt(i);
@@ -309,7 +311,7 @@ void prepare() {
     if (work.valid() && work.wait_for(std::chrono::seconds(0)) == std::future_status::ready) show(work.get());
     if (work.valid() || (seenVersion == things::version() && seenLamps == lampVersion)) return;
     const bool first = !shown.width;
-    if (!first && ++waited < 60) return;  // more may come: a second is early enough
+    if (!first && ++waited < 60) return;  // more changes may follow, so wait for a second
     waited = 0;
     const bool onlyLamps = seenVersion == things::version();
     seenVersion = things::version();

@@ -1,4 +1,4 @@
-// What is known of the world from above without asking the graphics card.
+// What the game can ask of the map from above, without the graphics card.
 #pragma once
 #include "engine/base/maths.h"
 

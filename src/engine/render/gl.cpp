@@ -17,10 +17,11 @@ std::string fileName(const char* path) {
     return found ? found : path;
 }
 
-/// Each text counts its lines from a multiple of this, so that a line number tells the text as well.
+/// The lines of each shader text are counted from a multiple of this, so that a line number also tells which text it is
+/// in.
 constexpr unsigned linesOfText = 10000;
 
-/// Drivers write "0:20014(5): error: ...": line 14 of the second text.
+/// Writes file and line into the messages of a driver. It says "0:20014(5): error: ..." for line 14 of the second text.
 std::string withFiles(const std::string& log, const std::vector<Glsl>& texts) {
     std::string out;
     for (size_t i = 0; i < log.size(); i++) {
@@ -61,7 +62,7 @@ GLuint compile(GLenum kind, const char* name, std::initializer_list<Glsl> parts,
     return 0;
 }
 
-/// Each member of the block that all shaders read has to stand where `painting::Frame` has it.
+/// Checks that the uniform block of the shaders has the same layout as `painting::Frame`.
 void compareFrame(GLuint program) {
 #define MEMBER(name) {#name, GLint(offsetof(painting::Frame, name))}
     static const std::map<std::string, GLint, std::less<>> members{
@@ -99,7 +100,7 @@ GLuint gl::program(const char* name, std::initializer_list<Glsl> vertex, std::in
     glAttachShader(made, v);
     glAttachShader(made, f);
     glLinkProgram(made);
-    for (GLuint shader : {v, f}) {  // a program keeps what it was made from as long as that is attached
+    for (GLuint shader : {v, f}) {  // while they are attached, a program keeps its shaders in memory
         glDetachShader(made, shader);
         glDeleteShader(shader);
     }
@@ -163,8 +164,8 @@ void gl::Stream::send(GLenum target, const void* data, size_t bytes) {
     glBindBuffer(target, name_);
     const bool grows = bytes > room_;
     if (grows) room_ = bytes + bytes / 2;
-    // A card may still read the old content. A processor has read it, and new memory costs it more than what lies
-    // there.
+    // A graphics card may still read the old content, so it gets new memory. If the processor draws, it has read the
+    // content already, and new memory would cost it more.
     if (grows || !isProcessor()) glBufferData(target, GLsizeiptr(room_), nullptr, GL_STREAM_DRAW);
     glBufferSubData(target, 0, GLsizeiptr(bytes), data);
 }

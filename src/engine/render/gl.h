@@ -25,9 +25,9 @@ GLuint program(const char* name, std::initializer_list<Glsl> vertex, std::initia
 
 GLuint texture(GLint inside, int width, int height, GLenum format, GLenum type, const void* pixels = nullptr,
                GLint filter = GL_LINEAR, GLint wrap = GL_CLAMP_TO_EDGE);
-/// Does a processor play graphics card?
+/// True if the processor draws, because there is no graphics card.
 bool isProcessor();
-/// A texture with smaller copies of itself, for looking from afar.
+/// A texture with mipmaps, for looking from afar.
 GLuint picture(GLint inside, int width, int height, GLenum format, const void* pixels, GLint wrap = GL_CLAMP_TO_EDGE);
 
 /// Draws one triangle that covers the whole target.

@@ -5,11 +5,12 @@
 namespace {
 constexpr long hiddenAgain = 3, visibleAgain = 20;  // frames until a box is tested again
 
-/// One may be about several neighbours that are hidden, or new: most of them stay so. Where a processor draws, a
-/// question takes far longer than a box, and 64 kB.
+/// A query that asks the graphics card whether any of some boxes is visible. One query can test several neighbours that
+/// are hidden or new, because most of them stay hidden. Where the processor draws, a query takes far longer than a box,
+/// and 64 kB.
 struct Question {
     GLuint query = 0;
-    int about = 0, waiting = 0;  ///< boxes, and those that haven't read the answer
+    int about = 0, waiting = 0;  ///< how many boxes it tests, and how many haven't read the answer
     bool answered = false, any = false;
 };
 constexpr int together = 8;
@@ -80,7 +81,7 @@ bool hidden::isHidden(Sight& sight) {
         sight.doubtful = asked.any && asked.about > 1;
         leave(sight);
     }
-    // Whoever was not in the picture a moment ago, or after a leap, has yet to be tested.
+    // What wasn't in view a moment ago has yet to be tested, like everything after a jump of the camera.
     if (leapt || frame - sight.seenAt > 2) sight.hidden = sight.doubtful = false, sight.askedAt = 0;
     sight.seenAt = frame;
     return sight.hidden;
@@ -111,7 +112,7 @@ void hidden::ask(std::span<const Box> boxes) {
             question.about++;
             question.waiting++;
             s.question = open;
-            // Those tested first are spread over the next frames.
+            // After the first test, the next ones are spread over several frames.
             s.askedAt = s.askedAt ? frame : frame - long(open % 16);
             glUniform3fv(lowPlace, 1, &box.low[0]);
             glUniform3fv(highPlace, 1, &box.high[0]);

@@ -1,4 +1,4 @@
-// What light does at each time of day, dry and in rain. A mood is changed here, nowhere else.
+// Light and sky for each time of day, dry and in rain. They are defined here, and nowhere else.
 #pragma once
 #include <array>
 
@@ -61,8 +61,8 @@ struct Moment {
     const Light* wet;
     float height;  ///< of sun or moon above the horizon, degrees
 };
-/// The sun rises in the east (+x), stands in the south (-z) at noon and sets in the west; between `sunset` and
-/// `sunrise` the moon shines. At both its light is too weak for anybody to see the shadows jump.
+/// The sun rises in the east (+x), stands in the south (-z) at noon and sets in the west. Between `sunset` and
+/// `sunrise` the moon shines. At both times the light is too weak for anybody to see the shadows jump.
 inline constexpr float sunrise = 5.2f, sunset = 18.8f;
 inline const std::array moments{
     Moment{0, &night, &nightRain, 50},     Moment{4.6f, &night, &nightRain, 50}, Moment{5.2f, &dusk, &nightRain, 9},

@@ -27,13 +27,13 @@ public:
     }
 
 private:
-    /// Is it, or does it hang on, something that can be carried off? What the world is built of stays.
+    /// True if the lamp, or something it hangs on, can be carried off. What the world is built of stays.
     bool isLoose() const {
         for (const Object* part = &object(); part; part = part->parent().get())
             if (part->layer() != Layer::standard) return true;
         return false;
     }
-    /// One that was carried off gives light where it is put down.
+    /// Moves the light of a lamp that was carried off to where it was put down.
     void follow() {
         if (!runs() || object().position() == lit_) return;
         const bool rests = object().position() == std::exchange(before_, object().position());
@@ -42,7 +42,7 @@ private:
 
     float reach_ = 9, strength_ = 1.35f;
     uint32_t colour_ = 0xFFC27A;
-    bool open_ = false;  ///< below a roof without walls: it lights what is round it, too
+    bool open_ = false;  ///< below a roof without walls, so it also lights what is round it
     int lamp_ = -1;
     vec3 lit_{0}, before_{0};  ///< where it gives light, and where it was a second ago
 };

@@ -76,8 +76,8 @@ void Mesh::ground(float x0, float z0, float x1, float z1, float y, Paint paint) 
 }
 
 namespace {
-/// What is broad and round has a size, and a metre to the next edge: then it isn't made wider from afar, and stays
-/// closed.
+/// Values for broad, round faces: a size, and at least a metre to the next edge. So the shader doesn't widen them from
+/// afar, and they stay closed.
 vec4 broad(float radius, vec2 place = vec2(0)) {
     const float half = radius + 1;
     return {half + place.x * radius, half + place.y * radius, 2 * half, 2 * half};
@@ -102,7 +102,8 @@ void Mesh::bar(vec3 a, vec3 b, float radiusA, float radiusB, Paint paint, int si
     vec3 w = glm::cross(along, u);
     auto o = uint32_t(vertices.size());
     const float radius = std::max(radiusA, radiusB);
-    const vec4 face = glm::distance(a, b) < radius ? broad(radius) : vec4(9, 9, 18, 18);  // a table's top, or a leg
+    // A table's top, or its leg.
+    const vec4 face = glm::distance(a, b) < radius ? broad(radius) : vec4(9, 9, 18, 18);
     for (int k = 0; k <= sides; k++) {
         float t = float(k) * 6.2831853f / float(sides);
         vec3 out = u * std::cos(t) + w * std::sin(t);
@@ -183,7 +184,8 @@ void meshes::add(std::string_view name, Build build) {
 
 bool meshes::has(std::string_view name) { return builders().count(name) > 0; }
 
-/// How narrow a triangle is decides from how far away it is drawn. Of the leaves of a tree every third goes a long way.
+/// How fine a triangle is. Narrow triangles are only drawn from nearby. Of a tree's leaves, every third is drawn from
+/// afar.
 static size_t finenessOf(const Mesh& mesh, const uint32_t* corners) {
     const Vertex& first = mesh.vertices[corners[0]];
     if (first.surface == Surface::cards) return first.paint.w >= 0 && corners[0] / 4 % 3 == 0 ? 3 : 1;
@@ -202,7 +204,7 @@ static void cutIntoRooms(Mesh& mesh) {
             low = glm::min(low, mesh.vertices[mesh.indices[i + k]].position);
             high = glm::max(high, mesh.vertices[mesh.indices[i + k]].position);
         }
-        std::array<int, 3> key{1000, 0, 0};  // what is larger than a room itself stays together
+        std::array<int, 3> key{1000, 0, 0};  // triangles that are larger than a room stay together
         if (vec3 m = (low + high) / 2.f; glm::distance(low, high) < 25)
             key = {int(std::floor(m.x / 12.5f)), int(std::floor(m.y / 3.7f)), int(std::floor(m.z / 12.5f))};
         Mesh& room = rooms[key];
@@ -260,7 +262,8 @@ MeshRef meshes::get(std::string_view name, const Data& data) {
     static auto* built = new std::map<std::pair<std::string, const void*>, MeshRef>;
     auto& mesh = (*built)[{std::string(name), data.present() ? &data.json() : nullptr}];
     if (mesh) {
-        for (auto& [word, value] : data.fields()) data.has(word);  // the builder read them the first time
+        // Marks the fields as read; the builder read them the first time.
+        for (auto& [word, value] : data.fields()) data.has(word);
         return mesh;
     }
     Mesh fresh;

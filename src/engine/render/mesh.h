@@ -24,16 +24,17 @@ inline constexpr size_t surfaceCount = size_t(Surface::count);
 
 struct Vertex {
     vec3 position, normal;
-    vec4 paint;  ///< where on its surface the point lies: metres from the corner of a face and its size, or see
-                 ///< surfaces.cpp
+    /// Where on its face the point lies: metres from the face's corner, then the size of the face. Some surfaces use it
+    /// otherwise, see surfaces.cpp.
+    vec4 paint;
     uint8_t red = 255, green = 255,
             blue = 255;  ///< its own colour; a palette colour counts instead when `palette` is set
     Surface surface = Surface::plain;
     uint8_t boneA = 0, boneB = 0, weightOfA = 255;
-    uint8_t shade = 0;    ///< 0 open to the light, 255 always in shadow: under the chin, inside a sleeve
-    uint8_t palette = 0;  ///< 0 own colour; else colour `palette - 1` of the material in the slot of its part, where
-                          ///< the material has one
-    uint8_t slot = 0;     ///< material slot
+    uint8_t shade = 0;  ///< 0 open to the light, 255 always in shadow: under the chin, inside a sleeve
+    /// 0: its own colour. Otherwise colour `palette - 1` of the material in `slot`, if the material has one.
+    uint8_t palette = 0;
+    uint8_t slot = 0;  ///< material slot
     uint8_t unused[2] = {};
 };
 
@@ -62,10 +63,12 @@ class Mesh {
 public:
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    mat4 at{1};                           ///< where the next shapes go
-    Grip grip;                            ///< which bones the next shapes follow
-    std::shared_ptr<const Mesh> coarser;  ///< with fewer triangles, for farther away; none: always this one
-    /// Bodies, clothes, hair and hats: on whom it was modelled. Others wear it too, it is fitted bone by bone.
+    mat4 at{1};  ///< where the next shapes go
+    Grip grip;   ///< which bones the next shapes follow
+    /// With fewer triangles, for greater distances; null: this one is always drawn.
+    std::shared_ptr<const Mesh> coarser;
+    /// For bodies, clothes, hair and hats: the measures of the body on which it was modelled. For others, it is fitted
+    /// bone by bone.
     std::shared_ptr<const struct Measures> wornBy;
     /// Names of the palette's colours, so that a renderer can replace them: palette number 1 is the first.
     std::vector<std::string> colours;
@@ -73,7 +76,7 @@ public:
     // Filled by `meshes::keep`.
     struct Part {
         Surface surface;
-        uint8_t fine;           ///< 3 seen from everywhere, down to wires, 0, that are seen from nearby
+        uint8_t fine;           ///< from 3, seen from everywhere, to 0, wires that are only seen from nearby
         uint32_t first, count;  ///< in `indices`
     };
     static constexpr size_t finenesses = 4;
@@ -125,7 +128,7 @@ void add(std::string_view name, Build build);
 bool has(std::string_view name);
 /// Built once for each name and set of fields.
 MeshRef get(std::string_view name, const Data& data);
-MeshRef keep(Mesh mesh);  ///< one of its own kind
+MeshRef keep(Mesh mesh);  ///< prepares a mesh for drawing, without a name
 }  // namespace meshes
 
 struct MeshBuilder {

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/render/mesh.h"
 
-/// The point of its faces, not of its leaves, that is nearest to another: where a hand takes hold.
+/// The point on the faces of a mesh that is nearest to `point`: where a hand takes hold. Leaves don't count.
 vec3 nearestOn(const Mesh& mesh, vec3 point);

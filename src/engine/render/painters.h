@@ -1,4 +1,4 @@
-// The list of those who draw, for the frame.
+// All painters, in the order in which they draw.
 #pragma once
 #include <vector>
 

@@ -16,17 +16,17 @@
 struct EffectKind {
     enum Shape : int { soft, puff, flame, drop, flake, heart, star, ring, petal, paper } shape = soft;
     bool glows = false;
-    int burst = 0;              ///< all at once when it begins
-    float rate = 0, lasts = 0;  ///< a second, and for how long; 0 for ever
+    int burst = 0;              ///< how many appear at once when it begins
+    float rate = 0, lasts = 0;  ///< how many appear in a second, and for how many seconds; 0: for ever
     vec2 life{1}, size{0.1f}, speed{0};
-    float grow = 1;                ///< its size at the end, as a share
+    float grow = 1;                ///< size at the end of a particle's life, as a share of its first size
     float spread = 180;            ///< degrees round `along`
     vec3 along{0, 1, 0}, area{0};  ///< in the object's own space
     float falls = 0, drag = 0, sways = 0, spins = 0, stretch = 0;
     std::array<vec3, 3> colours{vec3(1), vec3(1), vec3(1)};  ///< at the beginning, half way, and in the end
-    float opacity = 1, appears = 0.08f, fades = 0.5f;        ///< shares of its life
+    float opacity = 1, appears = 0.08f, fades = 0.5f;        ///< the last two are shares of a particle's life
     bool carried = false;                                    ///< moves with its object
-    bool fromSky = false;                                    ///< roofs keep it off
+    bool fromSky = false;                                    ///< doesn't fall below roofs
 };
 
 namespace {
@@ -178,7 +178,7 @@ struct EffectParts {
         vec3 stretch;
         float turn;
         vec4 colour;
-        float shape;  ///< and 16 more when it glows
+        float shape;  ///< plus 16 if it glows
     };
     static inline GLuint program = 0, array = 0;
     static inline gl::Stream stream;

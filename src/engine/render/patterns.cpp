@@ -1,9 +1,10 @@
-// The pictures that shaders read so that they need not compute them: noise, and a sprig of leaves.
+// Textures with patterns, so that shaders needn't compute them: noise, and a sprig of leaves.
 #include "engine/base/random.h"
 #include "engine/render/painting.h"
 
 namespace {
-/// Tiles. Red: four layers of soft noise, green: one layer, blue: billows for clouds and tree tops.
+/// A texture of noise that tiles. Red: four layers of soft noise. Green: one layer. Blue: billows for clouds and tree
+/// tops.
 GLuint noiseTexture() {
     constexpr int n = 512;
     std::vector<uint8_t> pixels(size_t(n * n * 4));
@@ -20,7 +21,7 @@ GLuint noiseTexture() {
         return glm::mix(glm::mix(chance(x, y, cells, 1), chance(x + 1, y, cells, 1), s.x),
                         glm::mix(chance(x, y + 1, cells, 1), chance(x + 1, y + 1, cells, 1), s.x), s.y);
     };
-    auto billow = [&](vec2 p, int cells) {  // nearness of the nearest of scattered points
+    auto billow = [&](vec2 p, int cells) {  // 1 at scattered points, less away from them
         p *= float(cells);
         int x = int(p.x), y = int(p.y);
         float best = 1;
@@ -42,8 +43,8 @@ GLuint noiseTexture() {
     return gl::picture(GL_RGBA8, n, n, GL_RGBA, pixels.data(), GL_REPEAT);
 }
 
-/// Red: where there is leaf. Green: how light it is. From afar one sees sprigs, each of its own lightness; from nearby
-/// the small leaves of which they are made.
+/// A texture of leaves. Red: where there is a leaf. Green: how light it is. From afar one sees sprigs, each of its own
+/// lightness; from nearby the small leaves of which they are made.
 GLuint leafTexture() {
     constexpr int n = 1024;
     struct Texel {
@@ -55,7 +56,7 @@ GLuint leafTexture() {
         glm::ivec2 q = glm::clamp(glm::ivec2((p + 1.f) * float(n / 2)), 0, n - 1);
         return picture[size_t(q.y * n + q.x)];
     };
-    /// `paint` gets the place on the leaf, along and across, from -1 to 1.
+    /// Draws an ellipse. `paint` gets the place on it, along and across, from -1 to 1.
     auto egg = [&](auto& picture, vec2 c, float turn, vec2 size, auto paint) {
         const vec2 d(std::cos(turn), std::sin(turn));
         const glm::ivec2 low = glm::ivec2((c - size.x + 1.f) * float(n / 2)),
@@ -78,7 +79,8 @@ GLuint leafTexture() {
         egg(sprigs, c, turn, {.082f, .048f}, [&](vec2 on) { return light * .8f + (1 - glm::dot(on, on)) * .2f; });
     }
     leaves = sprigs;
-    for (Texel& t : leaves) t.light = uint8_t(t.light * 3 / 4);  // what shows between small leaves lies deeper
+    // The gaps between small leaves lie deeper and are darker.
+    for (Texel& t : leaves) t.light = uint8_t(t.light * 3 / 4);
     for (int k = 0; k < 5200; k++) {
         const vec2 c = somewhere(.94f);
         const float turn = chance(0, 3.14f), own = chance(-.16f, .20f);

@@ -1,5 +1,5 @@
-// Draws everything without bones: depth first, then each surface with a small program of its own, because a processor
-// that plays graphics card works through both sides of every branch.
+// Draws everything without bones: depth first, then each surface with a small shader program of its own. One large
+// program would be slow where the processor draws, because it works through both sides of every branch.
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/render/shared_glsl.h"
@@ -30,8 +30,8 @@ constexpr Glsl leafHoles = R"glsl(
 )glsl";
 constexpr Glsl leafDepth = "void main() { leafHere(); }";
 
-/// Sprigs lie over one another many times. Where a processor draws, they are lit at their corners, so that depth and
-/// colour take one pass; it looks the same as `lit` in surfaces.cpp.
+/// Lights leaves at their corners instead of in every pixel, where the processor draws. Leaves overlap many times, and
+/// this way depth and colour take one pass. It looks the same as `lit` in surfaces.cpp.
 constexpr Glsl leafCorner = R"glsl(
     out vec3 leafLight, over;  // for each share of a leaf's own lightness; and what is added, snow and air
     void main() {
@@ -107,7 +107,7 @@ std::string constants(Surface surface, bool mirrors = false, bool reflection = f
            "const float takesSnow = " + std::to_string(takesSnow) + ";";
 }
 
-/// Most surfaces mirror themselves as nothing but a colour.
+/// True for surfaces that are drawn as a plain colour in reflections. Most are.
 bool plainInMirrors(Surface surface) {
     using enum Surface;
     for (Surface own : {windows, shopfront, sea, water, sign, lamp, drinks, cards})
@@ -115,14 +115,14 @@ bool plainInMirrors(Surface surface) {
     return true;
 }
 
-/// Whose program a look is drawn with: many share one.
+/// The look whose shader program draws this one, because many share a program.
 std::pair<const Look*, Variant> ownerOf(const Look& look, Variant variant) {
     if (variant == mirroring && !look.mirrors) return {&look, dry};
     if (variant == reflected && plainInMirrors(look.surface)) return {&looks[size_t(Surface::smooth)], reflected};
     return {&look, variant};
 }
 
-/// Made when first needed.
+/// The shader program of a look, made when it is first needed.
 GLuint& programFor(const Look& wanted, Variant wantedVariant) {
     const auto [owner, variant] = ownerOf(wanted, wantedVariant);
     const Look& look = *owner;
@@ -156,11 +156,12 @@ void start() {
     throughPlace = glGetUniformLocation(pictured, "seeThrough");
 }
 
-/// What is nearer hides much, or stands between the eye and its subject: its depth comes first, with the holes through
-/// which one sees that. Of what is farther away, walls and grounds come first: then nothing is coloured that they hide.
+/// Distance in metres up to which the depth of everything is drawn before its colours. Things that near hide much, or
+/// stand between the camera and its subject, where they get holes. Of what is farther away, only walls and grounds are
+/// drawn first, so that nothing behind them is coloured.
 float nearPart(const View& view) { return std::max(view.subject.w, 0.f); }
 
-/// For as long as it lives, what lies behind the view's planes is left out.
+/// While this object exists, everything behind the view's `cuts` is left out.
 class Cut {
 public:
     explicit Cut(const View& view) : cuts_(!view.mirrored && view.cuts != Camera::uncut) { set(glEnable); }
@@ -177,7 +178,7 @@ private:
     bool cuts_;
 };
 
-/// Are leaves coloured as soon as their depth is drawn?
+/// True if leaves get their colours in the same pass as their depth.
 bool inOnePass(const View& view) { return litLeaves && !view.mirrored; }
 
 void drawLeaves(GLuint program) {
@@ -208,9 +209,9 @@ void setState(const Look& look) {
     (leaf ? glDisable : glEnable)(GL_CULL_FACE);
 }
 
-/// Drivers compile a program when it first draws. One a frame is made ready from the start, so that nobody has to wait
-/// in the first rain or at the first look into a shop. Where a processor draws, each takes two megabytes, and its
-/// driver finds on the disk what it compiled before: there it goes again until somebody needs it.
+/// Drivers compile a shader program when it first draws. So one program is tried out in each frame from the start, and
+/// nobody has to wait in the first rain or at the first look into a shop. Where the processor draws, each program takes
+/// 2 MB, and the driver keeps what it has compiled on the disk: there the program is deleted again until it is needed.
 void makeReady() {
     static size_t next = 0;
     if (next >= looks.size() * variants) return;

@@ -26,13 +26,15 @@ Surface surfaceIn(const Material& material, Surface surface) {
     return surface >= Surface::skin && surface <= Surface::knit ? Surface::smooth : surface;
 }
 
-/// Cards and lamps' halos have a size of their own, and writing grows with its board.
+/// True if painted detail on a surface keeps its size in metres when the mesh is scaled. Leaves and halos have a size
+/// of their own, and writing grows with its board.
 bool hasDetail(Surface surface) {
     using enum Surface;
     return surface != cards && surface != halo && surface != sign && surface != marking;
 }
 
-/// A face that is stretched one way has more doors or boards beside each other, and not over each other, too.
+/// Keeps painted detail right on meshes that are stretched one way: a wider face has more doors or boards beside each
+/// other, but not over each other.
 void keepDetail(const Mesh& mesh, const glm::mat3& turn, Point* points) {
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         const uint32_t* corners = &mesh.indices[i];

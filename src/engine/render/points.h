@@ -1,4 +1,4 @@
-// From meshes to what the card is given: placed in the world, with the colours of their materials.
+// Turns meshes into vertices for the graphics card: placed in the world, with the colours of their materials.
 #pragma once
 #include <array>
 
@@ -6,12 +6,13 @@
 
 struct Point {
     vec3 position;
-    int8_t normal[4];  ///< the fourth is 127 on wires and bars, which never get thinner than a pixel; see `hold`, too
+    /// The fourth is 127 on wires and bars, which are never drawn thinner than a pixel. See `hold`, too.
+    int8_t normal[4];
     vec4 paint;
     uint8_t red, green, blue, snow;
 };
 
-/// Each surface has a list for each fineness: wires, rails, sills, and the rest.
+/// There is a list for each surface and each fineness: wires, rails, sills, and the rest.
 inline constexpr size_t listCount = surfaceCount * Mesh::finenesses;
 
 /// Points, and the corners of triangles by surface.
@@ -21,6 +22,6 @@ struct Points {
     void clear();
     /// Triangles that are finer than `fine` are left out.
     void add(const Renderer& renderer, const Mesh& mesh, size_t fine = 0);
-    /// From this point on they are in somebody's hand: a camera that leaves out a wall doesn't leave them out with it.
+    /// Marks all points from this one on as held in a hand. A camera that leaves out a wall still draws them.
     void hold(size_t from);
 };

@@ -65,7 +65,7 @@ void RenderParts::setDrawn(Renderer& r, const View& view) {
 }
 
 void RenderParts::announce(const Renderer& r, const View& view) {
-    if (view.mirrored) return;  // what wet ground shows is no camera
+    if (view.mirrored) return;  // a reflection doesn't count as a camera
     for (Component* c : r.object().components())
         if (c && c->steps() & Component::willRender && c->runs()) Scene::guarded(*c, [&] { c->onWillRender(); });
 }

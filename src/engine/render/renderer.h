@@ -5,8 +5,8 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/object.h"
 
-/// Colours, and what covers them. Shared materials are handed out by `materials`; changing one changes everybody who
-/// wears it. A renderer that is to differ takes its own copy first.
+/// Colours, and what covers them. `materials` hands out shared ones: changing one of them changes everything that uses
+/// it. A renderer that is to look different takes its own copy first, by `Renderer::own`.
 struct Material {
     static constexpr int colours = 12;
     std::string name;
@@ -16,17 +16,17 @@ struct Material {
     enum class Cover : uint8_t { none, ice, stone, burnt, zombie, wet, glow } cover = Cover::none;
     float snow = 0;           ///< how much of it is covered with snow, 0..1
     int picture = 0;          ///< a texture made at run time (see textures.h), 0 none
-    bool seeThrough = false;  ///< nothing is there but its picture: what is drawn on a window
+    bool seeThrough = false;  ///< only its picture is drawn, as on a window
     bool outline = true;
 };
 using MaterialRef = std::shared_ptr<Material>;
 
 namespace materials {
-/// A stored material (assets/materials/*.json); reported and grey when there is none.
+/// A stored material (assets/materials/*.json). If there is none, that is reported, and the result is grey.
 MaterialRef get(std::string_view name);
 bool has(std::string_view name);
 void store(MaterialRef material);
-/// A material in another colour; whoever asks for the same gets the same one.
+/// A copy of a material with one colour replaced. The same arguments give the same copy.
 MaterialRef coloured(const MaterialRef& material, int colour, uint32_t rgb);
 }  // namespace materials
 
@@ -40,19 +40,19 @@ public:
     MeshRef mesh() const { return mesh_; }
     void setMesh(MeshRef mesh);
     int slots() const { return int(materials_.size()); }
-    /// Everybody's: for comparing, and for putting on somebody else.
+    /// The shared material: for comparing, or for another renderer.
     MaterialRef material(int slot = 0) const;
     void setMaterial(int slot, MaterialRef material);
-    /// This renderer's own copy, made when first asked for; colouring it recolours nobody else.
+    /// This renderer's own copy of a material, made when first asked for. Changing it changes no other renderer.
     Material& own(int slot = 0);
 
     void setVisible(bool on);
-    bool visible() const;  ///< nor is anything hidden that it belongs to
-    /// Was it drawn last frame, by any camera?
+    bool visible() const;  ///< false also if its object, or one above it, is hidden
+    /// True if any camera drew it in the last frame.
     bool wasDrawn() const { return drawn_; }
-    float farthest = 0;  ///< not drawn from farther away; 0: as far as its size lets it be seen
+    float farthest = 0;  ///< metres beyond which it isn't drawn; 0: this depends on its size
     bool castsShadow = true;
-    bool darkensGround = false;  ///< also while it stands: a car, whose floor is low over the road
+    bool darkensGround = false;  ///< draws a dark spot below it even at rest: a car, whose floor is low over the road
 
     void onCreate() override;
     void onSwitched(bool runs) override;
@@ -66,6 +66,6 @@ private:
     std::vector<MaterialRef> materials_;
     std::vector<bool> owned_;
     bool visible_ = true, drawn_ = false, changed_ = false;
-    int worn_ = -1;   ///< its place in the list of those who belong to bodies
-    int thing_ = -1;  ///< its number among the things that are drawn
+    int worn_ = -1;   ///< its index in `RenderParts::worn`; -1: nobody can wear it
+    int thing_ = -1;  ///< its number in things.h; -1: it isn't drawn there
 };

@@ -1,4 +1,4 @@
-// The inner side of renderers, for those who draw them.
+// The inner data of renderers, for the files that draw them.
 #pragma once
 #include <vector>
 
@@ -7,7 +7,7 @@
 struct View;
 
 struct RenderParts {
-    /// Bodies, clothes, hair and hats.
+    /// The renderers of bodies, clothes, hair and hats.
     static std::vector<Renderer*>& worn();
     static void setWorn(Renderer& r, bool worn);
     static bool shows(const Renderer& r) { return r.visible() && r.mesh_ && r.runs(); }
@@ -15,13 +15,14 @@ struct RenderParts {
     static bool ownsMaterial(const Renderer& r) {
         return std::find(r.owned_.begin(), r.owned_.end(), true) != r.owned_.end();
     }
-    /// A camera draws it now. Holds for this frame.
+    /// Notes that a camera draws it in this frame.
     static void setDrawn(Renderer& r, const View& view);
-    /// Tells those beside it who want to know, once for each camera.
+    /// Calls `onWillRender` of the components on its object, once for each camera.
     static void announce(const Renderer& r, const View& view);
-    static bool isWatched(const Renderer& r);  ///< does anybody want to know?
+    static bool isWatched(const Renderer& r);  ///< true if a component on its object overrides `onWillRender`
     static void forgetDrawn();
-    /// For those who stay in sight or out of it for long: holds until it is said otherwise.
+    /// Sets whether it counts as drawn, until this is called again. For things that stay in view, or out of it, for
+    /// long.
     static void keepDrawn(Renderer& r, bool drawn) { r.drawn_ = drawn; }
 
     /// Renderers that were switched on or off, or look different, since they were last taken.

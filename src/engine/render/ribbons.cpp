@@ -18,7 +18,7 @@ std::vector<Sprite*> sprites;
 
 struct Corner {
     vec3 at;
-    vec2 place;  ///< across and along a line; on a picture
+    vec2 place;  ///< place across and along a line, or on a picture
     vec4 colour;
 };
 GLuint ribbon = 0, picture = 0, array = 0;
@@ -43,7 +43,7 @@ constexpr Glsl ribbonText = R"glsl(
     out vec4 o;
     void main() { o = vec4(tint.rgb, 1) * tint.a * smoothstep(1.0, 1.0 - 2.0 * fwidth(at.x), abs(at.x)); }
 )glsl";
-/// An icon has one channel, how much of it covers; a texture has colours.
+/// An icon has one channel, its opacity; a texture has colours.
 constexpr Glsl pictureText = R"glsl(
     in vec2 at;
     in vec4 tint;
@@ -81,7 +81,7 @@ void addLine(const Line& line, vec3 eye) {
         float share = float(i) / float(count - 1), fade = line.trail > 0 ? share : 1;
         vec4 colour = colourOf(line.endRgb ? mixColours(line.rgb, *line.endRgb, share) : line.rgb, line.opacity * fade);
         side *= line.width / 2 * (line.trail > 0 ? 0.3f + 0.7f * share : 1.f);
-        if (!i && !corners.empty()) {  // a strip goes on: two triangles without size lead to the next line
+        if (!i && !corners.empty()) {  // all lines are one strip: two triangles of size 0 lead to the next line
             corners.push_back(corners.back());
             corners.push_back({at - side, {-1, 0}, colour});
         }
@@ -90,7 +90,7 @@ void addLine(const Line& line, vec3 eye) {
     }
 }
 
-/// A texture for each icon in use.
+/// The texture of an icon, made when it is first used.
 GLuint iconTexture(const std::string& name) {
     static auto* made = new std::map<std::string, GLuint, std::less<>>;
     auto known = made->find(name);

@@ -1,9 +1,9 @@
-// Rings on the water round whoever stands in it, and foam where the body comes out.
+// Draws rings on the water round people who stand in it, and foam where their bodies come out.
 #include "engine/render/painting.h"
 #include "engine/render/shared_glsl.h"
 
 namespace {
-std::vector<vec4> middles;  ///< and how wide the body is there
+std::vector<vec4> middles;  ///< w is the width of the body there
 GLuint program = 0, array = 0;
 gl::Stream stream;
 

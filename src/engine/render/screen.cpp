@@ -34,14 +34,14 @@ struct Screen {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     Target world, finished, mirror;
-    std::map<int, Target> textures;  ///< those that cameras draw into
+    std::map<int, Target> textures;  ///< those into which cameras draw
     GLuint backdrop = 0, foot = 0;
-    GLint roomPlace = -1;                        ///< in `foot`
-    float sharpness = 1, enough = 1, share = 1;  ///< what is asked for, what would do, and what is drawn
+    GLint roomPlace = -1;                        ///< of the uniform `room` in `foot`
+    float sharpness = 1, enough = 1, share = 1;  ///< shares of the window's width: wanted, enough, drawn
     bool keepsPace = false;
-    int paced = 0;  ///< frames since `share` was looked at, and when that was
+    int paced = 0;  ///< frames since `share` was last checked, which was at `pacedAt`
     Clock::time_point pacedAt, lateAt;
-    GLuint stopwatch = 0;  ///< of the card
+    GLuint stopwatch = 0;  ///< a query that measures the graphics card's time
     bool timing = false;
     double card = 0;
     bool turned = false;  ///< a phone that lies on its right side
@@ -78,8 +78,8 @@ constexpr Glsl backdropText = R"glsl(
     }
 )glsl";
 
-/// Upstairs nothing lies behind a wall that is left out: there one sees its foot, not the street nor the room below. It
-/// has the light of the room, also where it runs on beyond the house.
+/// Draws the floor behind a wall that is left out, upstairs. Without it, one would see the street or the room below
+/// there. It has the light of the room, also where it goes on beyond the house.
 constexpr Glsl footText = R"glsl(
     in vec2 at;
     out vec4 o;
@@ -102,8 +102,9 @@ double since(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-/// More points than would do are a luxury: they go with the first frames that come late, and are tried again later. A
-/// processor that plays graphics card even draws fewer, rather than fewer pictures a second.
+/// Adapts the resolution to the frame rate. More pixels than `enough` are a luxury: they are given up when the first
+/// frames come late, and tried again later. Where the processor draws, the resolution even sinks below `enough` to keep
+/// the frame rate.
 void choosePoints() {
     constexpr int frames = 15;
     constexpr double inTime = 17.2, late = 18.5, slow = 31, swift = 26;  // milliseconds
@@ -123,10 +124,10 @@ void choosePoints() {
     }
 }
 
-/// A card shows at once what it can do; a processor begins with what would do.
+/// A graphics card begins with the full resolution, a processor that draws with what is enough.
 void startSharp() { now.share = now.keepsPace && now.context && gl::isProcessor() ? now.enough : now.sharpness; }
 
-/// Lets the card time a piece of work. One is enough: the next begins when the answer is there.
+/// Lets the graphics card measure the time of some work. One measurement runs at a time.
 template <class Work>
 void timed(Work&& work) {
     if (gl::isProcessor()) return work();
@@ -146,12 +147,12 @@ void timed(Work&& work) {
     now.timing = true;
 }
 
-/// Lets a painter work, and books its time when somebody wants to know.
+/// Runs a step of a painter, and adds up its time while `measureParts` is on.
 template <class Work>
 void take(const char* painter, const char* step, Work&& work) {
     if (!now.measures) return work();
     glFinish();
-    const std::clock_t start = std::clock();  // of all processors: a busy machine changes little
+    const std::clock_t start = std::clock();  // time of all processor cores, which changes little on a busy machine
     work();
     glFinish();
     const double time = double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
@@ -220,7 +221,8 @@ void drawView(const View& view) {
     for (const PainterSteps& p : painters())
         if (p.solid) take(p.name, view.mirrored ? "mirrored" : "solid", [&] { p.solid(view); });
     glDisable(GL_CULL_FACE);
-    constexpr float storey = 0.5f;  // on the ground there is ground behind a wall, or the water of a pool
+    // Metres; on the ground floor there is real ground behind a wall, or the water of a pool.
+    constexpr float storey = 0.5f;
     if (!view.mirrored && view.cuts != Camera::uncut && std::abs(view.cuts[0].y) > storey) {
         glUseProgram(now.foot);
         glUniform3fv(now.roomPlace, 1, &view.stands[0]);
@@ -242,7 +244,7 @@ void drawView(const View& view) {
     normalState();
 }
 
-/// What wet ground shows: the world upside down, small and without details.
+/// Draws the reflection in the ground: the world upside down, small and without details.
 void drawMirror(View view) {
     const float ground = painting::frame().mirrorHeight;
     now.mirror.fit(std::max(view.width * 3 / 8, 64), std::max(view.height * 3 / 8, 36), true);
@@ -260,7 +262,7 @@ void drawMirror(View view) {
     painting::use(painting::mirrored, now.mirror.colours);
 }
 
-/// A camera's picture in its part of a target.
+/// Draws what a camera sees into its part of a target.
 void drawCamera(const Camera& camera, const Target& target) {
     vec4 part = camera.texture ? vec4(0, 0, 1, 1) : camera.viewport;
     part *= vec4(target.width, target.height, target.width, target.height);
@@ -285,12 +287,12 @@ void drawCamera(const Camera& camera, const Target& target) {
     drawView(view);
 }
 
-/// What all cameras see.
+/// Draws what all cameras see.
 void drawWorld() {
     now.eyes.clear();
     for (const Ref<Camera>& camera : cameras())
         if (camera) now.eyes.push_back(&*camera);
-    for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order
+    for (size_t i = 1; i < now.eyes.size(); i++)  // few, and mostly in order already
         for (size_t k = i; k && now.eyes[k]->depth < now.eyes[k - 1]->depth; k--)
             std::swap(now.eyes[k], now.eyes[k - 1]);
     now.world.use();
@@ -301,7 +303,7 @@ void drawWorld() {
                    textures::cardName(camera->texture));
         if (!target.colours) continue;
         drawCamera(*camera, target);
-        glColorMask(0, 0, 0, 1);  // what was seen covers all of the picture
+        glColorMask(0, 0, 0, 1);  // makes the whole texture opaque
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         glClearColor(0, 0, 0, 0);
@@ -425,7 +427,7 @@ void screen::start() {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Ctrl-C ends the program; it doesn't close the window
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return logFault(std::string("no screen: ") + SDL_GetError());
-    // Where there is no display the library takes a driver that shows nothing.
+    // Without a display, the library takes a driver that shows nothing.
     for (const std::string blind : {"offscreen", "dummy", "evdev"})
         if (!offscreen && SDL_GetCurrentVideoDriver() == blind) return logFault("there is no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -461,7 +463,8 @@ void screen::draw() {
     for (const PainterSteps& p : painters())
         if (p.prepare) take(p.name, "prepare", p.prepare);
 
-    // Behind a cover the world is drawn now and then, so that whatever is new lies on the card before it is seen.
+    // While a widget covers the whole world, it is only drawn every eighth frame, so that new things are on the
+    // graphics card before they are seen.
     constexpr long warmUp = 8;
     const bool hidden = std::any_of(painters().begin(), painters().end(),
                                     [](const PainterSteps& p) { return p.hidesWorld && p.hidesWorld(); });
@@ -487,7 +490,7 @@ void screen::draw() {
     now.cost.card = now.card;
 }
 
-/// Window and context stay until the program ends: whoever starts again finds all that was made for them.
+/// Window and graphics context stay until the program ends, and the next `start` uses them again.
 void screen::stop() {
     finishPictures();
     if (!now.context || drawsNothing()) return;

@@ -8,50 +8,52 @@
 namespace screen {
 /// Window pixels. Headless runs have a size too: the layout of widgets follows it.
 vec2 size();
-/// Share of the window's pixels that the world is drawn with, 0.25..1; widgets stay sharp. Where `enough` of them would
-/// do, the others are drawn as long as no frame comes late for them.
+/// Resolution of the world as a share of the window's, 0.25..1; widgets stay sharp. If frames come late, it sinks to
+/// `enough`.
 void setSharpness(float share, float enough = 1);
-/// Does a processor play graphics card? Every pixel counts then.
+/// True if the processor draws, because there is no graphics card. Every pixel counts then.
 bool byProcessor();
-/// Does that share go down, and up again, with the time that frames take? On where there is a window; pictures that are
-/// taken without one are always the same.
+/// Lets the resolution follow the frame rate. On by default where there is a window. Off without one, so that pictures
+/// are always the same.
 void keepPace(bool on);
 void setOutline(bool on);
-/// Whatever moves throws a shadow, and wet streets and polished floors show the world. Without, there is a dark spot
-/// where one stands, and wet streets show the sky alone. The world that stands still has its shadows either way.
+/// On: people and things that move cast a shadow, and wet streets and polished floors reflect the world. Off: they have
+/// a dark spot below them, and wet streets reflect the sky alone. Things that stand still always cast their shadows.
 void setShadows(bool on);
-/// The world's shadows have sharper edges, for which a card needs 75 MB more.
+/// Gives the shadows of things that stand still sharper edges, which takes 75 MB more on a graphics card.
 void setFineShadows(bool on);
 void setSmoothing(bool on);
 void setLooseHair(bool moves);
-/// Written after this frame has been drawn, on a thread of its own.
+/// Saves a picture after this frame has been drawn. Another thread writes it.
 void savePicture(const std::string& path);
-/// As `savePicture`, of the world alone: no widgets, no names.
+/// Like `savePicture`, but only the world: no widgets, no names.
 void savePhotograph(const std::string& path);
-/// As the player sees it, with a channel for alpha, as other programs expect of screenshots.
+/// Saves what the player sees, with an alpha channel, as other programs expect of screenshots.
 void saveScreenshot(const std::string& path);
 void finishPictures();
-/// Waits for it. False when the disk was full, or nothing is drawn.
+/// Waits until a picture is written. False if the disk was full, or nothing is drawn.
 bool isSaved(const std::string& path);
 /// Parts of the screen that a notch or round corners cover, in pixels: left, top, right, bottom. Widgets keep clear of
 /// them; the world is seen up to the edge.
 vec4 safeArea();
-/// A phone lies on its left side or on its right one; what was left is right then.
+/// Tells that a phone lies on its right side, or on its left one. On the right one, `safeArea` exchanges left and
+/// right.
 void setTurned(bool right);
 
-/// Of the last frame.
+/// What the last frame cost.
 struct Cost {
-    int draws, triangles, people, across;  ///< the last: points that the world was drawn with
-    double milliseconds;                   ///< in which the picture was ordered; the card may still be at work
-    double card;  ///< milliseconds for which a graphics card drew the world, some frames ago; 0 while nobody knows
+    int draws, triangles, people, across;  ///< `across`: width in pixels at which the world was drawn
+    double milliseconds;                   ///< for giving the orders; the card may still be drawing
+    /// Milliseconds that the graphics card took to draw the world, some frames ago. 0 while that isn't known.
+    double card;
 };
 const Cost& cost();
-long framesDrawn();  ///< since the start; a slow display draws fewer than the game takes
-/// Where the time goes. While this is on, each painter's work is waited for, and the whole takes longer than it would.
+long framesDrawn();  ///< since the start; a slow display draws fewer than the game has
+/// Measures the time of each painter. While this is on, every step is waited for, so frames take longer.
 void measureParts(bool on);
 struct Part {
     std::string painter, step;
-    double milliseconds;  ///< of all processors, since it was switched on
+    double milliseconds;  ///< of all processor cores, since measuring began
 };
 const std::vector<Part>& parts();
 

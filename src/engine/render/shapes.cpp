@@ -8,7 +8,7 @@
 void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
     Chance chance(7);
     light.surface = shade.surface = Surface::cards;
-    // Leaves shade into one another; pink over green is flowers, and a mix of the two would be mud.
+    // Leaves get a mix of both colours. Flowers don't: a mix of pink and green would look like mud.
     auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };
     const bool flowers = reddish(light.rgb) != reddish(shade.rgb);
     float size = 1.5f * std::max({radii.x, radii.y, radii.z}) / std::sqrt(float(std::max(cards, 4)) / 5.f);
@@ -24,7 +24,7 @@ void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
 }
 
 namespace {
-/// Plates, cups and pots: one looks into them from above.
+/// True for plates, cups and pots, which need an inner side because one looks into them from above.
 bool isOpenBowl(const std::vector<vec2>& profile) {
     constexpr float largest = 0.25f, neck = 0.6f;
     if (profile.size() < 2) return false;
@@ -36,7 +36,7 @@ bool isOpenBowl(const std::vector<vec2>& profile) {
     return widest < largest && profile.back().y > widest * neck && profile.back().x > profile.front().x;
 }
 
-/// Down along the same wall, to a bottom that lies a little above the foot.
+/// The profile of a bowl's inner side: down along the same wall, to a bottom that lies a little above the foot.
 std::vector<vec2> insideOf(const std::vector<vec2>& profile) {
     std::vector<vec2> inside(profile.rbegin(), profile.rend());
     inside.back().x += std::min(0.006f, (inside.front().x - inside.back().x) * 0.3f);
@@ -91,7 +91,7 @@ constexpr std::pair<const char*, Surface> surfaceNames[] = {
     {"knit", Surface::knit},
 };
 
-/// The colour of a shape. Named ones become a colour of the palette while there is room, so that they can be replaced.
+/// The colour of a shape. Named colours go into the palette while there is room, so that they can be replaced.
 Paint paintOf(Mesh& mesh, const Data& colourWord, Paint otherwise) {
     if (!colourWord.present()) return otherwise;
     Paint paint = otherwise;

@@ -1,5 +1,5 @@
-// Meshes written as data: a list of shapes, in metres. Everything else is looked after by the surfaces: bricks, panes,
-// planks and leaves are painted, so that a wall with forty windows is one board.
+// Meshes written as data: a list of shapes, in metres. Detail such as bricks, panes, planks and leaves is painted by
+// the surfaces, so that a wall with forty windows is one board.
 //
 //     "shapes": [{"box": [1.2, 0.7, 0.6], "at": [0, 0, 0], "turn": 90, "colour": "wood", "surface": "boards"}, ...]
 //
@@ -29,9 +29,9 @@ class Data;
 
 /// Adds the shapes of a list. Unknown words are reported with file and line.
 void addShapes(Mesh& mesh, const Data& list);
-/// Leaves on an egg: light above, deeper below, each sprig turned its own way.
+/// Adds leaves on an ellipsoid: light above, darker below, each sprig turned its own way.
 void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade);
-/// A surface by its name.
+/// Finds a surface by its name. False if there is none.
 bool surfaceNamed(std::string_view name, Surface& surface);
-/// Reported and plain when there is none.
+/// Reads the name of a surface. An unknown one is reported, and `otherwise` is returned.
 Surface readSurface(const Data& data, Surface otherwise = Surface::plain);

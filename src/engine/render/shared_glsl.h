@@ -1,4 +1,4 @@
-// Shader texts that several files use. `common` stands above every program by itself.
+// Shader source that several files use. `common` is put before every shader.
 #pragma once
 #include "engine/render/gl.h"
 
@@ -8,8 +8,8 @@ extern const Glsl common;
 
 /// For fragment shaders that want the light of the place:
 ///     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine);
-///                                 light from everywhere; and from the sun, with its shadow but whichever way `n` looks
-///     vec3 inAir(vec3 colour, vec3 p);    with the fog between it and the eye
+///                                 light from everywhere, and sunlight with its shadow, whichever way `n` looks
+///     vec3 inAir(vec3 colour, vec3 p);    adds the fog between the point and the camera
 ///     vec4 shown(vec3 colour);            the tone curve: what goes into the picture. Its alpha is 0; people write 1
 ///                                         where they want an outline
 /// Colours are linear here: `c * c` of what a palette says.

@@ -103,7 +103,7 @@ Placed place(const std::string& text, float aspect) {
     return found->second = box;
 }
 
-/// New texts are sent before the frame that shows them.
+/// Sends the picture to the graphics card after new texts were written, before the frame that shows them.
 void send() {
     static GLuint texture = 0;
     Atlas& a = atlas();

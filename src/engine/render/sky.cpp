@@ -6,10 +6,10 @@
 
 namespace {
 sky::State state;
-/// What is shown: follows `state` within a second or two. A leap of the clock is followed at once.
+/// What is drawn: it follows `state` within a second or two, or at once if the clock jumps.
 struct {
     bool begun = false;
-    double at = 0;  ///< not every frame is drawn
+    double at = 0;  ///< time of the last frame that was drawn
     sky::State state;
     float lamps = 0;
 } seen;

@@ -19,9 +19,10 @@ State& now();
 vec3 sunDirection();
 }  // namespace sky
 
-/// Lights a place at night; any number is baked into one picture, so a lamp costs nothing. One below a roof lights the
-/// room; "open": the roof has no walls, and the light goes on round it. In asset files: "Lamp": {"reach": 9,
-/// "colour": "lampWarm", "strength": 1.3, "open": true}; it shines from where its object is.
+/// Lamps light places at night. The light of all of them is baked into one map, so another lamp costs nothing. A lamp
+/// below a roof lights the room. `open` means that the roof has no walls, so the light goes on round it. In asset
+/// files: "Lamp": {"reach": 9, "colour": "lampWarm", "strength": 1.3, "open": true}; it shines from where its object
+/// is.
 namespace lamps {
 int add(vec3 at, float reach, vec3 colour, bool open = false);
 void remove(int lamp);

@@ -1,5 +1,5 @@
-// The sky with its clouds, drawn into a strip: x goes round, y is the square root of the height. A part of it is drawn
-// each frame, so that clouds and colours follow the hour for next to nothing.
+// Draws the sky with its clouds into a texture: x goes round the horizon, y is the square root of the height. Each
+// frame draws a part of it, so that clouds and colours follow the hour for next to nothing.
 #include "engine/render/painting.h"
 
 #include "engine/render/shared_glsl.h"
@@ -57,7 +57,7 @@ constexpr Glsl text = R"glsl(
     }
 )glsl";
 
-/// Has the light changed so little that nobody sees it?
+/// True if the light has changed so little that nobody sees it.
 bool same(const painting::Frame& a, const painting::Frame& b) {
     float change = glm::length(a.zenith - b.zenith) + glm::length(a.horizon - b.horizon) +
                    glm::length(a.sunLight - b.sunLight) + glm::length(a.skyLight - b.skyLight) +
@@ -84,7 +84,7 @@ void prepare() {
         if (!leaps) row = rowsAFrame;
     }
     const painting::Frame now = frame;
-    frame = shown;  // all of a strip shows one moment
+    frame = shown;  // the whole texture shows the same moment
     painting::sendFrame();
     frame = now;
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);

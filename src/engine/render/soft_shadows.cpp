@@ -1,5 +1,5 @@
-// What moves is not in the picture of the sun's shadows. It carries a soft shape on the ground instead, two triangles,
-// which leads away from the sun, and a dark spot where it stands. People have one shape; that of cars is their own.
+// Soft shadows of people and things that move, which the shadow map leaves out. Each is a soft shape on the ground that
+// points away from the sun, and a dark spot below. People share one shape; cars have their own.
 #include "engine/render/painting.h"
 #include "engine/render/shared_glsl.h"
 
@@ -9,11 +9,12 @@ struct Shape {
     float height, halfWidth;
 };
 std::vector<Shape> shapes;
-/// What lies on the ground below a thing that is made of two boxes: its plane, and the boxes as seen from above.
+/// The shadow of a thing that is made of two boxes: the plane of the ground below it, and the boxes as seen from above.
 struct Outline {
-    vec3 foot, right, ahead;  ///< of one metre
-    vec4 lower, upper;        ///< least x and z, most x and z
-    vec4 heights;  ///< of the lower one's underside and top, of the upper one's top; 0 when nothing leads away
+    vec3 foot, right, ahead;  ///< the last two are 1 metre long
+    vec4 lower, upper;        ///< of each box: least x and z, most x and z
+    /// Underside and top of the lower box, then the top of the upper one. All 0 if only the dark spot is drawn.
+    vec4 heights;
 };
 std::vector<Outline> outlines;
 bool leadAway = true;

@@ -92,10 +92,10 @@ size_t looksOf(const Renderer& r) {
     return sum;
 }
 
-/// Large enough to matter for roofs and shadows far and wide.
+/// True for things that are large enough to matter for roofs and shadows far and wide.
 static bool isBuilding(const Thing& t) { return t.radius > 3 && !t.moves && t.renderer->castsShadow; }
 
-/// Takes a thing out of its batch without building that anew: its triangles lose their size.
+/// Takes a thing out of its batch without building the batch again: its triangles shrink to nothing.
 static void hide(Thing& t) {
     if (!t.batch) return;
     static std::vector<uint32_t> nothing;
@@ -136,7 +136,7 @@ static void settleRoom(int number, float reach) {
     Thing& t = all.things[size_t(number)];
     place(t);
     t.reach = reach;
-    // Small things stand in smaller squares, storey by storey: whoever is in one room does not see the next.
+    // Small things are grouped in smaller squares, and by storey: people in one room don't see the next.
     const float square = t.reach == 0 || t.reach > 60 ? 25 : 12.5f;
     const int storey = t.radius < 12 ? int(std::floor(t.middle.y / 3.7f)) : 0;
     std::array<int, 5> key{int(std::floor(t.middle.x / square)), int(std::floor(t.middle.z / square)), storey,
@@ -166,7 +166,7 @@ void settle(int number) {
     settleRoom(number, reach);
 }
 
-/// Sees to it that so many points and corners can be stored.
+/// Makes sure that this many points and corners can be stored.
 static void fit(size_t points, size_t corners) {
     bool grew = all.points.fit(points * sizeof(Point));
     grew |= all.corners.fit(corners * 4);
@@ -201,7 +201,7 @@ static void build(Batch& batch) {
         batch.high = glm::max(batch.high, p.position);
     }
     if (!s.corners[listOf(Surface::cards, 1)].empty() || !s.corners[listOf(Surface::cards, 3)].empty())
-        batch.low -= 2.f, batch.high += 2.f;  // leaves are wider than their middles
+        batch.low -= 2.f, batch.high += 2.f;  // leaves reach beyond their middles
     const uint32_t oldCorners = batch.from.back();
     for (size_t k = 0; k < listCount; k++) batch.from[k + 1] = batch.from[k] + uint32_t(s.corners[k].size());
     for (int number : batch.things)
@@ -233,7 +233,7 @@ void buildStale() {
             corners += mesh.indices.size();
         }
     }
-    fit(points, corners);  // at once: to grow is to copy everything
+    fit(points, corners);  // all at once, because growing copies everything
     for (auto& [key, batch] : all.batches)
         if (batch.stale) build(batch);
 }

@@ -1,4 +1,4 @@
-// What stands behind things.h: the batches, and the two buffers they share.
+// The inner data of things.h: the batches, and the two buffers that they share.
 #pragma once
 #include <map>
 
@@ -13,29 +13,29 @@ struct Piece {
 };
 struct Thing {
     Renderer* renderer = nullptr;
-    MeshRef mesh;            ///< its renderer's, or one room of it
+    MeshRef mesh;            ///< its renderer's mesh, or one room of it
     int next = -1;           ///< the next room
-    Batch* batch = nullptr;  ///< none: drawn anew each frame
+    Batch* batch = nullptr;  ///< null: it moves, and is written anew each frame
     std::vector<Piece> pieces;
     vec3 middle{0};
     float radius = 0, reach = 0;
-    size_t looks = 0;  ///< of its materials, when it was built into its batch
+    size_t looks = 0;  ///< what `looksOf` gave when its batch was built
     double movedAt = 0;
-    bool near = true;                ///< the eye is near enough for it
-    bool moves = false;              ///< it moved before: then it settles apart from what never does
-    const Mesh* outlined = nullptr;  ///< whose outline this is
+    bool near = true;                ///< near enough to the camera to be drawn
+    bool moves = false;              ///< it has moved before, so it has a batch apart from things that never do
+    const Mesh* outlined = nullptr;  ///< the mesh to which `outline` belongs
     painting::Boxes outline{};       ///< by which it casts a shadow while it moves
 };
 
 struct Batch {
     std::vector<int> things;
     std::array<uint32_t, listCount + 1> from{};  ///< first corner of each list; the last is how many there are
-    size_t gone = 0;                             ///< corners of those who left since it was built
+    size_t gone = 0;                             ///< corners of things that have left since it was built
     uint32_t pointAt = 0, points = 0, cornerAt = 0;
     vec3 low{0}, high{0};
     float reach = 0;
     bool casts = true, stale = false;
-    bool watched = false;                  ///< somebody wants to be told when one of these is drawn
+    bool watched = false;                  ///< a component wants to know when one of its things is drawn
     bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
     Sight sight;
 };
@@ -63,7 +63,7 @@ struct Store {
 struct Stock {
     std::vector<Thing> things;
     std::vector<int> unused, loose;
-    std::vector<int> darkening;                   ///< the ground, wherever they stand
+    std::vector<int> darkening;                   ///< things that darken the ground below them, even at rest
     std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and what else keeps things apart
     std::vector<Batch*> order;
     Room pointRoom, cornerRoom;
@@ -81,8 +81,8 @@ struct Stock {
     int version = 0;
     float shore = -1e6f;
 
-    // What the view in hand sees.
-    float detail = 1e9f;  ///< metres from which on fine things are left out
+    // What the current view sees.
+    float detail = 1e9f;  ///< metres beyond which fine things are left out
     std::vector<std::pair<float, const Batch*>> seen;
     std::vector<hidden::Box> boxes;
     std::vector<GLsizei> counts;
@@ -91,26 +91,27 @@ struct Stock {
 };
 extern Stock all;
 
-/// Where a surface begins, without what is too fine.
+/// Number of the list that has this surface at this fineness. The lists of a surface go from fine to wide.
 inline size_t listOf(Surface surface, size_t fine = 0) { return size_t(surface) * Mesh::finenesses + fine; }
 
-/// The finest triangles that are worth drawing so far away, where narrow things are left out from `detail` on.
+/// Fineness of the narrowest triangles that are worth drawing at a distance. `detail`: metres beyond which narrow
+/// things are left out.
 inline size_t finenessAt(float away, float detail) {
     return away < detail * 0.5f ? 0 : away < detail ? 1 : away < detail * 3.5f ? 2 : 3;
 }
 
-/// Tells the bound array how a `Point` lies in its buffer.
+/// Describes to the bound vertex array how a `Point` lies in its buffer.
 void describePoints();
-/// How far away a thing of this size is still worth drawing; 0 always.
+/// Distance up to which a thing of this size is worth drawing; 0: any distance.
 float reachOf(const Renderer& r, float radius);
 void place(Thing& t);
-/// A number that is another when its materials look otherwise.
+/// A hash of how its materials look.
 size_t looksOf(const Renderer& r);
 int newThing();
-/// Takes a thing with all its rooms out of their batches; it is one piece again.
+/// Takes a thing with all its rooms out of their batches, and makes it one piece again.
 void gather(int number);
 /// Puts a thing, room by room, into the batches where it stands.
 void settle(int number);
-/// Writes the batches anew whose things have changed.
+/// Builds the batches again whose things have changed.
 void buildStale();
 }  // namespace stock

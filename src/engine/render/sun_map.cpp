@@ -1,6 +1,6 @@
-// Shadows of all that stands still: pictures of depths as the sun sees them, a wide one round the player and a sharp
-// one of what is near. Each is drawn anew when the sun has moved on or the player has, a few batches a frame, into a
-// second picture that then takes its place.
+// Shadow maps of everything that stands still: a wide one round the player, and a sharp one of what is near. Each is
+// drawn again when the sun or the player has moved on: a few batches a frame, into a spare layer that then takes its
+// place.
 #include "engine/render/cameras.h"
 #include "engine/render/shared_glsl.h"
 #include "engine/render/surfaces.h"
@@ -25,7 +25,7 @@ public:
         forget();
     }
     void prepare();
-    /// Nothing is drawn yet, or what was is gone.
+    /// For when nothing is drawn yet, or the texture was replaced.
     void forget() {
         shown = {.layer = number};
         drawing = nullptr;
@@ -40,13 +40,14 @@ private:
     void draw(bool atOnce);
 
     int number;
-    float half, ahead, drift;  ///< metres to each side, from the eye to the middle, and that this may be off
+    /// Metres from the middle to each side, from the camera to the middle, and that the middle may be off.
+    float half, ahead, drift;
     mat4 painting::Frame::* view;
     Picture shown, next;
     View light;
     size_t piece = 0;
 
-    // Both share the layer that isn't shown, and take turns.
+    // Both maps draw into the same spare layer, so they take turns.
     static inline SunMap* drawing = nullptr;
     static inline int spare = 2;
 };
@@ -63,9 +64,9 @@ constexpr Glsl leafText = R"glsl(
     }
 )glsl";
 
-/// The pictures are as large as is wanted now.
+/// Gives the shadow maps the size that is wanted now.
 void fit() {
-    const int wanted = !fine ? 2048 : gl::isProcessor() ? 2560 : 4096;  // a processor has no memory of its own
+    const int wanted = !fine ? 2048 : gl::isProcessor() ? 2560 : 4096;  // a processor that draws uses the game's memory
     if (size == wanted) return;
     size = wanted;
     wide.forget();
@@ -98,7 +99,8 @@ vec3 eyeNow() {
     return eye ? eye->object().position() : vec3(0);
 }
 
-/// The place round which shadows are wanted: ahead of the player, on steps of whole pixels, so that edges don't crawl.
+/// The point round which shadows are wanted, ahead of the player. It moves in steps of whole pixels, so that edges
+/// don't crawl.
 vec3 SunMap::wantedMiddle() const {
     vec3 at(0);
     if (Ref<Camera> eye = Camera::main()) {
@@ -117,7 +119,8 @@ bool SunMap::upToDate() const {
            shown.version == things::version();
 }
 
-/// Turning round waits for a quarter of a second; whoever is suddenly elsewhere must not see a place without shadows.
+/// True after a teleport, or a jump of the clock. The map is then drawn at once, so that nobody sees a place without
+/// shadows. After a turn of the camera, it may take a quarter of a second.
 bool SunMap::leaps() const {
     return turned(painting::frame().sun, shown.sun) > 4 || glm::distance(eyeNow(), shown.eye) > half * 0.7f;
 }
@@ -130,8 +133,7 @@ void SunMap::begin() {
     next.eye = eyeNow();
     next.version = things::version();
     next.layer = spare;
-    // Its rows and columns lie on the ground as the walls of the town do: whatever runs along them has edges without
-    // steps.
+    // The map's rows and columns run like the walls of the town, so that shadows along the walls have no jagged edges.
     const vec3 lean = sun / sun.y;
     mat4 from(0);
     from[0][0] = from[2][1] = 1 / half;
@@ -142,14 +144,14 @@ void SunMap::begin() {
     next.view = from;
     light = View{.matrix = from, .eye = m + sun * deep, .right = right, .up = up};
     light.findPlanes();
-    light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // however high a roof, it throws its shadow
+    light.planes[4] = light.planes[5] = vec4(0, 0, 0, 1e9f);  // no limit: a roof casts its shadow however high it is
     piece = 0;
     drawing = this;
 }
 
 void SunMap::prepare() {
     const bool atOnce = leaps();
-    if (drawing == this && atOnce) drawing = nullptr;  // what it has begun lies elsewhere
+    if (drawing == this && atOnce) drawing = nullptr;  // the player has left the place that it has begun to draw
     if (drawing != this) {
         if (upToDate() || (drawing && !atOnce)) return;
         begin();

@@ -195,7 +195,7 @@ constexpr Look all[] = {
                 (1.0 - frame);
          c = mix(behind, tint, frame) * (1.0 - 0.45 * smoothstep(0.16, 0.0, size.y - m.y));
      )glsl"},
-    // A room behind glass: the look is followed to its back, side, floor or ceiling.
+    // A room behind glass: the line of sight is followed to the room's back, side, floor or ceiling.
     {Surface::shopfront, 0, false, R"glsl(
          float n = max(2.0, floor(size.x / 1.8 + 0.5)), x = m.x / size.x * n, one = size.x / n;
          float frame =

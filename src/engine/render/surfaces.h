@@ -13,10 +13,11 @@ struct Look {
 extern const std::span<const Look> looks;
 
 namespace glsl {
-/// For the surfaces of places: the vertices, what a look may use, and the light around it.
+/// Shader source for the surfaces of places: the vertices, the variables and functions that a look may use, and the
+/// lighting.
 extern const Glsl placeVertex, canvas, lit;
-/// The rest of a vertex program that does nothing but `place`.
+/// The rest of a vertex shader that does nothing but `place`.
 extern const Glsl placed;
-/// True where a leaf or a letter is: what is cut out of cards and markings.
+/// `leafAt`, which tells where a card has a leaf and where a hole.
 extern const Glsl holes;
 }  // namespace glsl

@@ -109,7 +109,7 @@ int textures::load(const std::string& file) {
     int made = known->second = create(image.width, image.height);
     if (Texture* t = find(made)) {
         const auto width = size_t(image.width), height = size_t(image.height);
-        for (size_t i = 0; i < t->pixels.size(); i++) {  // a texture begins below
+        for (size_t i = 0; i < t->pixels.size(); i++) {  // rows of a texture count from below
             const uint8_t* rgba = &image.bytes[((height - 1 - i / width) * width + i % width) * 4];
             for (size_t k = 0; k < 4; k++) t->pixels[i] = t->pixels[i] << 8 | rgba[k];
         }

@@ -19,6 +19,6 @@ int load(const std::string& file);
 int width(int texture);
 int height(int texture);
 
-/// For those who draw: the name that the graphics card knows it by, 0 for none.
+/// For drawing: the graphics library's name for a texture, 0 for none.
 unsigned cardName(int texture);
 }  // namespace textures

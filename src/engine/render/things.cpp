@@ -28,7 +28,8 @@ void takeChanges() {
         if (r && RenderParts::thing(*r) >= 0) loosen(RenderParts::thing(*r));
     }
     auto& changes = RenderParts::changes();
-    const bool opening = all.unused.size() == all.things.size();  // a scene begins: everything takes its place at once
+    // A scene begins: everything goes into its batch at once.
+    const bool opening = all.unused.size() == all.things.size();
     for (const Ref<Renderer>& changed : changes) {
         Renderer* r = changed.get();
         if (!r) continue;
@@ -61,7 +62,7 @@ void settleThoseAtRest() {
     size_t kept = 0;
     for (int number : all.loose) {
         Thing& t = all.things[size_t(number)];
-        if (!t.renderer || t.batch) continue;  // left meanwhile
+        if (!t.renderer || t.batch) continue;  // it was removed, or has settled
         if (now - t.movedAt > settlesAfter && !RenderParts::ownsMaterial(*t.renderer) && !pictureOf(*t.renderer))
             settle(number);
         else
@@ -70,7 +71,7 @@ void settleThoseAtRest() {
     all.loose.resize(kept);
 }
 
-/// A shared material that gets other colours changes everybody who wears it: a few things are looked at each frame.
+/// Looks at some things in each frame: if a shared material got other colours, everything that uses it has changed.
 void watchMaterials() {
     static size_t next = 0;
     for (int i = 0; i < 60 && !all.things.empty(); i++) {
@@ -81,7 +82,7 @@ void watchMaterials() {
     }
 }
 
-/// A car's bonnet and cabin; what is as broad above as below is one box.
+/// Two boxes for the shape of a thing, like a car's bonnet and cabin.
 const painting::Boxes& outlineOf(Thing& t) {
     const Mesh& mesh = *t.mesh;
     if (std::exchange(t.outlined, &mesh) == &mesh) return t.outline;
@@ -97,7 +98,8 @@ const painting::Boxes& outlineOf(Thing& t) {
     return boxes;
 }
 
-/// In a hand, or before the body: a tray hangs beside the figure, not from its bones.
+/// True if a person holds a thing, in a hand or in front of the body. A tray hangs beside the figure, not from its
+/// bones.
 bool isHeld(const Object& thing) {
     for (ObjectRef above = thing.parent(); above; above = above->parent()) {
         if (above->get<Figure>()) return true;
@@ -107,7 +109,7 @@ bool isHeld(const Object& thing) {
     return false;
 }
 
-/// What all cameras see in this frame, also in the ground that mirrors.
+/// Tells whether a camera sees a thing in this frame, directly or reflected in the ground.
 class InSight {
 public:
     InSight() {
@@ -129,14 +131,14 @@ private:
     std::vector<View> views_;
 };
 
-/// What moves, placed and sorted for this frame.
+/// Writes the vertices of everything that moves, for this frame.
 void writeMoving() {
     const InSight inSight;
     const Ref<Camera> camera = Camera::main();
     const vec3 eye = camera ? camera->object().position() : vec3(0);
     const bool cuts = camera && camera->cuts != Camera::uncut;
     auto write = [&](const Thing& t) {
-        constexpr float near = 5;  // farther away nobody stands at a wall that is left out
+        constexpr float near = 5;  // metres; a wall that is left out is never farther away
         const size_t from = all.moved.points.size();
         const float away = std::max(glm::distance(t.middle, eye) - t.radius, 0.f);
         all.moved.add(*t.renderer, *t.mesh, finenessAt(away, painting::frame().detail));
@@ -145,7 +147,7 @@ void writeMoving() {
     all.moved.clear();
     all.movedCorners.clear();
     all.pictured.clear();
-    for (int number : all.loose) {  // pictures first, each for itself
+    for (int number : all.loose) {  // things with a picture first, each by itself
         Thing& t = all.things[size_t(number)];
         place(t);
         const Material* picture = pictureOf(*t.renderer);
@@ -164,8 +166,8 @@ void writeMoving() {
         t.near = !t.reach || glm::distance(t.middle, eye) < t.reach + t.radius;
         if (!t.near) continue;
         if (!pictureOf(*t.renderer) && inSight.has(t)) write(t);
-        // Cars and carts; smaller things are in somebody's hand, and the leaf of a door leaves no spot. What turns
-        // about its own middle, as a big wheel does, hangs in the air.
+        // Only cars and carts cast a soft shadow. Smaller things are in somebody's hand, and doors are too thin. Things
+        // that turn about their own middle hang in the air, like a Ferris wheel.
         const mat4& at = t.renderer->object().matrix();
         if (t.radius <= 0.9f || t.mesh->width <= 0.4f || !t.renderer->castsShadow ||
             t.middle.y - at[3].y <= 0.1f * t.radius)
@@ -173,7 +175,7 @@ void writeMoving() {
         painting::castShadow(at, outlineOf(t), true);
     }
     constexpr float far = 80;
-    for (int number : all.darkening) {  // at rest it is in the picture of the sun's shadows
+    for (int number : all.darkening) {  // at rest, their full shadow is in the shadow map
         Thing& t = all.things[size_t(number)];
         if (t.batch && glm::distance(t.middle, eye) < far && inSight.has(t))
             painting::castShadow(t.renderer->object().matrix(), outlineOf(t), false);

@@ -1,6 +1,6 @@
-// Everything without bones that is drawn, on the graphics card. What stands still is kept in batches, one for each
-// square of 50 m and reach, sorted by surface; what moves is written anew each frame. A surface is drawn with one or
-// two calls, however many things are seen.
+// Draws everything without bones. Things that stand still are kept on the graphics card in batches, sorted by surface:
+// one for each square of 25 or 12.5 m, and for each distance up to which they are drawn. Things that move are written
+// anew each frame. A surface is drawn with one or two calls, however many things are seen.
 #pragma once
 #include "engine/render/mesh.h"
 #include "engine/render/painting.h"
@@ -9,23 +9,23 @@ struct Material;
 
 namespace things {
 void start();
-/// Takes note of who came, went, moved or changed its looks since the last frame.
+/// Takes note of what was added, removed, moved or changed its looks since the last frame.
 void update();
 void remove(int thing);
 
-/// Chooses what a view sees; `draw` then draws that.
+/// Chooses what a view sees. `draw` then draws it.
 void choose(const View& view);
-/// Surfaces `first` up to, but without, `end`: of batches beyond `from` metres, as far as `to`. What moves counts as
-/// near.
+/// Draws the surfaces from `first` up to, but without, `end`, in batches between `from` and `to` metres away. Things
+/// that move are only drawn if `from` is negative.
 void draw(Surface first, Surface end, float from = -1, float to = 1e9f);
-/// Draws surfaces beyond `from` metres, of wide triangles alone: these hide most.
+/// Draws surfaces more than `from` metres away, but only their wide triangles, which hide most.
 void drawLarge(Surface first, Surface end, float from);
-/// Some triangle, for trying out a program.
+/// Draws some triangle, to try out a shader program.
 void drawOne();
-bool has(Surface surface);  ///< is any of it chosen?
-/// After the solid things of a view: finds out which of them nobody can see.
+bool has(Surface surface);  ///< true if the current view has any of it
+/// Call it after the solid things of a view were drawn: tests which of them are hidden.
 void testHidden(const View& view);
-/// After all views: tells renderers whether they were seen.
+/// Call it after all views: tells renderers whether they were drawn.
 void noteDrawn();
 /// Draws what shows a texture (boards, screens), one by one.
 void drawPictured(void (*bind)(const Material& material));
@@ -36,7 +36,7 @@ bool drawBatch(size_t batch, const View& view, Surface first, Surface end);
 
 /// Changes whenever something large that stands still came or went.
 int version();
-/// The box round everything that stands still and has an end.
+/// The box round everything that stands still, without the sea and the hills beyond.
 void bounds(vec3& low, vec3& high);
 /// Triangles of one surface that stand still: glass, through which daylight falls into rooms, and lamps.
 struct Pane {

@@ -1,4 +1,4 @@
-// What others want to know of the things that stand still.
+// Answers questions about things that stand still.
 #include "engine/render/renderers.h"
 #include "engine/render/stock.h"
 #include "engine/render/things.h"

@@ -1,4 +1,4 @@
-// What a view sees of all things, and drawing it.
+// Chooses what a view sees of all things, and draws it.
 #include "engine/render/renderers.h"
 #include "engine/render/stock.h"
 #include "engine/render/things.h"
@@ -16,7 +16,8 @@ void things::choose(const View& view) {
         vec3 nearest = glm::clamp(view.eye, b->low, b->high);
         float away = glm::distance(nearest, view.eye);
         if (b->reach && away > b->reach) continue;
-        // A floor shows its room, a wet street what is large; neither shows what is hidden from the eye itself.
+        // A polished floor only reflects its room, a wet street only large things. Neither reflects what is hidden from
+        // the camera itself.
         if (view.mirrored && (b->sight.hidden || away > (b->reach ? b->reach / 3 : view.open > 0.5f ? 150 : 25)))
             continue;
         if (!view.sees(b->low, b->high)) continue;
@@ -50,7 +51,7 @@ void startList() {
     all.bases.clear();
 }
 
-/// Corners of a batch, counted within it.
+/// Adds a range of a batch's corners to the list.
 void list(const Batch& b, uint32_t from, uint32_t to) {
     if (to == from) return;
     all.counts.push_back(GLsizei(to - from));

@@ -14,9 +14,9 @@
 
 namespace {
 SDL_Window* shown = nullptr;
-bool fillsDesktop = false;  ///< it does while it isn't the whole screen
+bool fillsDesktop = false;  ///< maximized while it isn't the whole screen
 
-/// There while the game takes the whole screen.
+/// This file exists while the game takes the whole screen.
 std::string fullScreenMark() { return files::dataFolder() + "/full-screen"; }
 
 void showIcon() {
@@ -32,7 +32,7 @@ void showIcon() {
 SDL_Window* window::open() {
     int width = Engine::settings().width, height = Engine::settings().height;
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN;
-    // Where there is no room for it with its title bar, the desktop knows best how large it may be.
+    // If the window doesn't fit with its title bar, it is maximized, so that the desktop decides how large it is.
     constexpr int titleBar = 40;
     SDL_Rect room;
     if (!SDL_GetDisplayUsableBounds(0, &room) && (room.w < width || room.h < height + titleBar)) {

@@ -3,11 +3,11 @@
 struct SDL_Window;
 
 namespace window {
-/// As large as there is room for, or the whole screen when it was that last. None, with a reported reason, where it
-/// can't be opened.
+/// Opens the window: as large as there is room for, or on the whole screen if it was there last time. Null if it can't
+/// be opened; the reason is reported.
 SDL_Window* open();
-/// Once there is a picture in it.
+/// Shows the window, once there is a picture in it.
 void show();
-/// From the desktop to the whole screen, and back. The next start begins the same way.
+/// Switches between a window and the whole screen. The next start begins the same way.
 void switchFullScreen();
 }  // namespace window

@@ -1,6 +1,6 @@
-// What a face shows this moment: the mood the game set, and what faces do by themselves.
+// The expression of a face at this moment: the mood that the game has set, with blinking and talking added.
 #pragma once
 #include "engine/render/figure.h"
 
-/// Blinks, and lips that move. Everybody in their own time.
+/// Adds blinking and moving lips. `person` gives each person their own rhythm.
 Face livelyFace(const Figure& figure, int person);

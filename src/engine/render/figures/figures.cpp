@@ -1,4 +1,4 @@
-// Draws everybody: who is in view, how finely, and with one call for each painted pattern.
+// Draws all people: finds out who is in view and in how much detail, then draws each surface pattern with one call.
 #include <span>
 
 #include "engine/render/figures/expression.h"
@@ -15,14 +15,14 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// One person's numbers as the shaders read them, four floats a texel.
+/// The data of one person for the shaders, four floats in each texel.
 struct PersonBlock {
     std::array<glm::mat3x4, drawnBoneCount> bones;
     SkirtNumbers skirt;
     vec4 eyes, brows, mouth, eyeForm, looking, hair;
 };
 
-/// Something that is worn, as it lies on the card.
+/// A mesh that somebody wears, with its data on the graphics card.
 struct Worn {
     Ref<Renderer> renderer;
     std::array<Piece, 3> pieces;
@@ -36,7 +36,7 @@ struct Worn {
 };
 
 struct Person {
-    Ref<Figure> figure;  ///< none for clothes on a hook
+    Ref<Figure> figure;  ///< null for clothes on a hook
     Object* place = nullptr;
     std::vector<Worn*> wears;
     HairSwing hair;
@@ -50,7 +50,7 @@ struct Person {
     uint64_t seen = 0, written = 0;
 };
 
-constexpr uint16_t spareNumber = 255;  ///< for all who come when nobody makes room
+constexpr uint16_t spareNumber = 255;  ///< shared by everybody for whom no number is free
 constexpr int mostPeople = spareNumber + 1, personsUnit = painting::unitCount, palettesUnit = personsUnit + 1,
               lightUnit = palettesUnit + 1;
 
@@ -65,11 +65,11 @@ struct Studio {
     std::vector<uint16_t> freeNumbers;
     std::array<std::vector<const std::vector<uint32_t>*>, size_t(Surface::count)> lists;
     std::vector<uint32_t> stream;
-    std::vector<hidden::Box> boxes;  ///< round those in the view
+    std::vector<hidden::Box> boxes;  ///< round the people in view, to test whether something hides them
     uint64_t frame = 0;
 } studio;
 
-/// Surfaces of places on a person are plain cloth.
+/// Replaces the surfaces of places by plain cloth, for things that people wear.
 Surface onPeople(Surface surface) {
     return surface < Surface::skin || surface > Surface::knit ? Surface::plain : surface;
 }
@@ -119,7 +119,7 @@ constexpr Glsl placeLight = R"glsl(
         o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.36 : 0.55), 1);
     }
 )glsl";
-/// Made when somebody first wears it.
+/// The shader program of a surface, made when somebody first wears it.
 GLuint programFor(Surface surface) {
     GLuint& program = studio.programs[size_t(surface)];
     if (program) return program;
@@ -144,7 +144,7 @@ void start() {
     glGenTextures(1, &studio.personsTexture);
 }
 
-/// Looks whether what lies on the card is still what the renderer shows.
+/// If the renderer shows something else than what lies on the graphics card, frees that and takes note of the new mesh.
 void refresh(Worn& worn, const Renderer& r, const Person& person) {
     const Figure* figure = person.figure.get();
     BodyShape shape = figure ? figure->shape : BodyShape{};
@@ -175,7 +175,8 @@ void refresh(Worn& worn, const Renderer& r, const Person& person) {
     }
 }
 
-/// To know where somebody's hips are takes a whole pose, which nobody out of view is worth.
+/// Finds the middle of a person. The exact place of the hips needs the whole pose, which is too expensive for people
+/// out of view, so theirs is estimated.
 void locate(Person& person, bool exactly) {
     const float size = std::abs(person.place->size().y);
     const ObjectRef hips = person.figure ? person.figure->bone(Bone::hips) : nullptr;
@@ -193,7 +194,8 @@ People::iterator forget(People::iterator gone) {
     return studio.people.erase(gone);
 }
 
-/// Whoever hasn't been drawn for longest makes room: the people of a scene that has ended, above all.
+/// A number for a new person. If none is free, the person who hasn't been drawn for longest gives theirs up: above all
+/// people of a scene that has ended.
 uint16_t takeNumber() {
     if (studio.freeNumbers.empty()) {
         const auto longest = std::min_element(studio.people.begin(), studio.people.end(),
@@ -220,7 +222,7 @@ Person& personOf(Figure* figure, Renderer& r) {
     if (person.seen != studio.frame) {
         person.seen = studio.frame;
         person.wears.clear();
-        if (person.figure != figure) {  // a new one in the place of an old
+        if (person.figure != figure) {  // a new figure at the address of an old one
             person.hair = {};
             person.skirt = {};
         }
@@ -245,7 +247,8 @@ void forgetTheGone() {
     }
 }
 
-/// Everybody stands in one light, found at the chest: that of the place, with its lamps, roofs and shadows.
+/// Finds the light of each person at their chest, with the lamps, roofs and shadows of the place. It counts for the
+/// whole body.
 void lightEverybody() {
     std::vector<vec4> places;
     for (auto& [key, person] : studio.people)
@@ -267,7 +270,7 @@ void lightEverybody() {
     glEnable(GL_DEPTH_TEST);
 }
 
-/// A hat in somebody's hand is worn by nobody.
+/// The person who wears a mesh. A hat in somebody's hand isn't worn.
 Ref<Figure> wearerOf(const Renderer& r) {
     Ref<Figure> figure = r.object().getAbove<Figure>();
     const ObjectRef below = r.object().parent();
@@ -283,7 +286,7 @@ void prepare() {
         if (!RenderParts::shows(*r)) continue;
         Ref<Figure> figure = wearerOf(*r);
         Worn& worn = studio.worn[r];
-        if (worn.renderer != r) {  // a new one in the place of an old
+        if (worn.renderer != r) {  // a new renderer at the address of an old one
             worn.renderer = r;
             worn.mesh = nullptr;
         }
@@ -349,7 +352,7 @@ void writeFace(PersonBlock& block, const Person& person) {
     block.looking = {face.gaze.x, face.gaze.y, 0, 1};
 }
 
-/// The colour of its hair, and whether ice or stone covers its face.
+/// Writes the colour of the hair, and whether ice or stone covers the face.
 void writeMaterials(PersonBlock& block, const Person& person) {
     auto tint = [](uint32_t rgb) {
         return vec4(float(rgb >> 16 & 255), float(rgb >> 8 & 255), float(rgb & 255), 255) / 255.f;
@@ -373,7 +376,9 @@ void castShadow(const Person& person) {
     const Figure* figure = person.figure.get();
     if (!figure || !person.wears[0]->renderer->castsShadow) return;
     const Object& place = *person.place;
-    constexpr float lying = 0.1f;  // whoever was dragged or fell from somewhere lies below where it stood
+    // The hips of somebody who lies are this many metres above the ground. They may lie below their object, if they
+    // were dragged or fell.
+    constexpr float lying = 0.1f;
     const float ground = std::min(place.position().y, person.middle.y - lying * place.size().y);
     painting::castShadow({person.middle.x, ground, person.middle.z}, figure->shape.height * place.size().y,
                          0.24f * place.size().x);
@@ -381,7 +386,7 @@ void castShadow(const Person& person) {
         painting::ripple({person.middle.x, place.position().y + figure->wades, person.middle.z}, 0.2f * place.size().x);
 }
 
-/// Once a frame, by the first view that sees this one.
+/// Writes a person's data for the shaders, once a frame, when the first view sees them.
 void write(Person& person) {
     if (person.written == studio.frame) return;
     person.written = studio.frame;
@@ -399,7 +404,7 @@ int detailFor(const Person& person, const View& view, float away) {
     return view.mirrored ? 2 : tall > near ? 0 : tall > middle ? 1 : 2;
 }
 
-/// Is somebody in the view, and not behind a wall?
+/// True if a person is in view and not hidden behind something.
 bool isSeen(Person& person, const View& view) {
     if (person.seen != studio.frame || !view.sees(person.middle, person.radius)) return false;
     if (view.mirrored) {
@@ -417,14 +422,15 @@ bool isSeen(Person& person, const View& view) {
     return view.sees(person.middle, person.radius);
 }
 
-/// Nobody is looked at from below the hem: a skirt above the eye thins out with who wears it, and is gone before it is
-/// near. Far up a stair it may stay, as long as one looks at it more from before than from below. Nor does an eye see
-/// anything that has got into the skirt.
+/// The opacity of a person, 0..1. Nobody is shown from below the hem: people in skirts fade out when the camera is
+/// below them, and are gone before it comes near. Far up a stair they may stay, as long as the camera looks at them
+/// more from the front than from below. They also fade out when the camera gets into the skirt.
 float shareFor(const Person& person, const View& view) {
     constexpr float hem = 0.3f, waist = 0.15f;            // metres below and over the hips
-    constexpr float steepest = 0.2f;                      // rise of the look for each metre
+    constexpr float steepest = 0.2f;                      // metres up for each metre ahead
     constexpr float inSkirt = 0.4f, besideSkirt = 0.55f;  // metres from the middle of the body
-    constexpr float lap = 0.9f, low = 0.7f;               // more before who sits, whose hips are lower than that
+    // Metres: added in front of people who sit, whose hips are lower than `low`.
+    constexpr float lap = 0.9f, low = 0.7f;
     if (std::none_of(person.wears.begin(), person.wears.end(), [](const Worn* worn) { return worn->hangs; })) return 1;
     const float size = std::max(std::abs(person.place->size().y), 0.01f);
     const vec3 way = person.middle - vec3(0, hem * size, 0) - view.eye;
@@ -471,7 +477,8 @@ void collect(const View& view) {
         block.hair.w = person->figure && !view.mirrored ? person->figure->sunk : 0;
         if (view.main) painting::drawn().people++;
     }
-    if (generation != studio.shelf.generation()) collect(view);  // the shelf grew: all lies elsewhere now
+    // The shelf grew, and everything has to be put there again.
+    if (generation != studio.shelf.generation()) collect(view);
 }
 
 void drawCollected() {
@@ -513,7 +520,7 @@ void drawCollected() {
 void solid(const View& view) {
     collect(view);
     drawCollected();
-    hidden::ask(studio.boxes);  // also when nobody was drawn: somebody may step out
+    hidden::ask(studio.boxes);  // also if nobody was drawn, because somebody hidden may step out
 }
 
 void stop() { studio = Studio(); }

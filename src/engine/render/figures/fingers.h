@@ -1,4 +1,5 @@
-// Fingers bend by themselves when a hand holds something. Their bones are worked out when drawing and have no objects.
+// Finger bones. Fingers bend by themselves when a hand holds something. They are computed when drawing and have no
+// objects.
 #pragma once
 #include "engine/animation/skeleton.h"
 
@@ -10,7 +11,7 @@ enum FingerBone : uint8_t {
     drawnBoneCount
 };
 
-/// Places on a hand: along the fingers, into the palm, and towards the thumb.
+/// Positions on a hand: x along the fingers, y into the palm, z towards the thumb.
 struct HandFrame {
     HandFrame(const Measures& m, float side)
         : wrist(m.wrist(side)),

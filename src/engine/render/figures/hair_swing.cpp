@@ -7,9 +7,9 @@ void HairSwing::apply(const Figure& figure, mat4& hair) {
     constexpr float length = 0.35f;
     const vec3 joint = figure.joints()[size_t(Bone::hairTail)];
     vec3 nape(hair * vec4(joint, 1)), modelled = normalized(vec3(hair * vec4(0, -1, 0, 0)));
-    // It would like to hang straight down, but rests on the back of whoever bends back, on what that one carries, and
-    // on what one lies on.
-    constexpr float belowNape = 0.15f;  // there a bag begins
+    // Loose hair hangs straight down. But it rests on the back of a person who bends back, on a bag they carry, and on
+    // what they lie on.
+    constexpr float belowNape = 0.15f;  // metres; a bag begins there
     const vec3 back = normalized(vec3(hair * vec4(0, 0, -1, 0)));
     vec3 towards = modelled * 0.45f + vec3(0, -1, 0) + back * (figure.pack / belowNape);
     towards.y *= 1 - glm::smoothstep(0.6f, 0.85f, -back.y);
@@ -17,7 +17,7 @@ void HairSwing::apply(const Figure& figure, mat4& hair) {
     const double now = timeNow();
     auto passed = float(now - last_);
     last_ = now;
-    if (passed > 0.2f || passed < 0 || glm::distance(tip_, nape) > 2 * length) {  // wasn't looked at for a while
+    if (passed > 0.2f || passed < 0 || glm::distance(tip_, nape) > 2 * length) {  // it wasn't drawn for a while
         tip_ = wanted;
         speed_ = vec3(0);
     }

@@ -1,10 +1,10 @@
-// Loose hair hangs down however the head is held, and lags behind when it moves.
+// Lets loose hair hang down however the head is held, and lag behind when it moves.
 #pragma once
 #include "engine/render/figure.h"
 
 class HairSwing {
 public:
-    static inline bool moves = true;  ///< else all hair stands as it was combed
+    static inline bool moves = true;  ///< off: all hair keeps its modelled shape
     /// Turns the bone of the loose hair about the nape.
     void apply(const Figure& figure, mat4& hair);
 

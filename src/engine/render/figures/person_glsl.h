@@ -1,10 +1,9 @@
-// Shader texts that draw people. Colours are thought of as they look on the screen; only the light is counted in
-// squares.
+// Shader source that draws people. Its colours are those that one sees on the screen; only light is linear.
 #pragma once
 #include "engine/render/gl.h"
 
 namespace glsl {
-/// Numbers of everybody in view, as figures.cpp writes them.
+/// Reads the data of the people in view, which figures.cpp writes.
 extern const Glsl people;
 extern const Glsl peopleVertex;
 /// What each painted pattern looks like: `vec3 painted(vec3 c)`.

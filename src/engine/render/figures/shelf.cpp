@@ -5,9 +5,9 @@
 #include "engine/render/figures/fingers.h"
 
 namespace {
-constexpr uint32_t step = 64;  ///< room is given in steps, so that gaps fit again
+constexpr uint32_t step = 64;  ///< room is given in multiples of this, so that gaps can be used again
 
-/// How a mesh modelled on one body sits on another: each bone moves its part along, and grows it.
+/// Fits a mesh that was modelled on one body to another: each bone moves and scales the part that follows it.
 struct Fit {
     std::array<vec3, drawnBoneCount> from, to;
     std::array<float, drawnBoneCount> size;
@@ -29,7 +29,7 @@ struct Fit {
             bool onHead = i == size_t(Bone::head) || i == size_t(Bone::hairTail);
             size[i] = onHead ? wearer.head / model.head : b.height / a.height;
         }
-        // Hair hangs from the head, wherever its own bone begins.
+        // Hair hangs from the head, so its bone is fitted like the head.
         from[size_t(Bone::hairTail)] = from[size_t(Bone::head)];
         to[size_t(Bone::hairTail)] = to[size_t(Bone::head)];
     }
@@ -45,7 +45,8 @@ uint32_t covered(uint32_t rgb, Material::Cover cover) {
     if (cover == Material::Cover::glow) return mixColours(rgb, 0xFFFFFF, 0.45f);
     return rgb;
 }
-/// Nothing is left of the colours that belong to a mesh: a hat is as white with ice as whoever wears it.
+/// True if a cover also replaces the colours that belong to the mesh: the hat of a frozen person is as white as they
+/// are.
 bool hidesColours(Material::Cover cover) {
     return cover == Material::Cover::ice || cover == Material::Cover::stone || cover == Material::Cover::burnt;
 }
@@ -79,7 +80,7 @@ void Shelf::start() {
 }
 
 void Shelf::stop() {
-    *this = Shelf();  // the context takes its buffers with it
+    *this = Shelf();  // its buffers are deleted with the graphics context
 }
 
 uint32_t Shelf::take(uint32_t count) {
@@ -90,7 +91,7 @@ uint32_t Shelf::take(uint32_t count) {
         if (size > count) gaps_.emplace(size - count, first + count);
         return first;
     }
-    if (used_ + count > size_) {  // twice the room, and everybody is put there again
+    if (used_ + count > size_) {  // doubles the room; everything has to be put there again
         while (size_ < count * 2) size_ *= 2;
         size_ *= 2;
         glBindBuffer(GL_ARRAY_BUFFER, buffer_);
@@ -117,7 +118,7 @@ uint16_t Shelf::numberOf(const MaterialRef& material) {
     return found->second;
 }
 
-/// Colours that belong to a mesh lie in palettes too: twelve of them share one. Gives palette * 12 + place.
+/// Stores a colour that belongs to a mesh. Twelve of them share a palette. Returns palette * 12 + index.
 uint16_t Shelf::ownColour(uint32_t rgb) {
     auto [found, isNew] = ownColours_.try_emplace(rgb, uint16_t(ownColours_.size()));
     if (isNew) {
@@ -155,7 +156,7 @@ void Shelf::usePalettes(int unit) {
 }
 
 namespace {
-/// What a material makes of a surface.
+/// The surface that a material shows in place of the mesh's own.
 Surface patterned(const Vertex& v, const std::vector<MaterialRef>& materials) {
     if (v.slot < materials.size() && materials[v.slot])
         for (auto [from, to] : materials[v.slot]->patterns)
@@ -163,7 +164,7 @@ Surface patterned(const Vertex& v, const std::vector<MaterialRef>& materials) {
     return v.surface;
 }
 
-/// The triangles, sorted by how their surface is drawn.
+/// Adds the triangles of a mesh, grouped by their surface.
 void addParts(Piece& piece, const Mesh& mesh, const std::vector<MaterialRef>& materials, bool mirrored) {
     std::array<int, size_t(Surface::count)> partOf;
     partOf.fill(-1);
@@ -219,7 +220,7 @@ Piece Shelf::put(const Mesh& mesh, const std::vector<MaterialRef>& materials, co
             c.colour = uint8_t(v.palette - 1);
         } else if (material && hidesColours(material->cover)) {
             c.material = numbers[v.slot];
-            c.colour = v.red + v.green + v.blue < 3 * 128;  // what was dark is its second colour
+            c.colour = v.red + v.green + v.blue < 3 * 128;  // dark parts take its second colour
         } else {
             uint16_t own = ownColour(uint32_t(v.red) << 16 | uint32_t(v.green) << 8 | v.blue);
             c.material = uint16_t(own / Material::colours);

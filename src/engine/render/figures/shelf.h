@@ -1,5 +1,5 @@
-// Vertices of everybody, kept on the graphics card. Each piece of clothing lies there once for each level of detail
-// that was ever needed, with its wearer's number in every vertex, so that one call draws all people.
+// Keeps the vertices of all people on the graphics card. Each piece of clothing lies there once for each level of
+// detail that was ever needed. Every vertex has the number of its wearer, so that one call can draw all people.
 #pragma once
 #include <map>
 
@@ -30,15 +30,15 @@ struct Piece {
 
 class Shelf {
 public:
-    /// Lays a mesh on the card, fitted to its wearer; a null figure takes it as modelled. `mirrored` turns left and
-    /// right.
+    /// Puts a mesh on the graphics card, fitted to its wearer. Without a wearer it stays as it was modelled. `mirrored`
+    /// exchanges left and right.
     Piece put(const Mesh& mesh, const std::vector<MaterialRef>& materials, const Figure* wearer, uint16_t person,
               bool mirrored);
     void free(Piece& piece);
-    /// Counts up when everything has to be put anew.
+    /// Grows when all meshes have to be put there again.
     int generation() const { return generation_; }
     GLuint array() const { return array_; }
-    /// Colours of all materials in use; sends what changed.
+    /// Binds the colours of all materials in use, and sends those that changed.
     void usePalettes(int unit);
     void start();
     void stop();

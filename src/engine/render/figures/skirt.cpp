@@ -11,7 +11,7 @@ SkirtNumbers modelled(const Measures& m) {
     n.left[0].w = m.legApart();
     return n;
 }
-/// Turned by the shortest way, so that it hangs along `down`.
+/// Turns `above` by the shortest way, so that the cloth hangs along `down`.
 quat hanging(const quat& above, vec3 down) { return glm::rotation(above * vec3(0, -1, 0), down) * above; }
 }  // namespace
 
@@ -45,7 +45,7 @@ SkirtNumbers SkirtSwing::hang(const Figure& figure) {
         n.right[i] = vec4(right[i], 0);
     }
 
-    // The hem would like to hang where the legs are, and comes a moment later.
+    // The hem follows the legs, a moment later.
     const vec3 wanted = (left[1] + right[1]) * 0.5f;
     const float size = figure.object().size().y;
     const double now = timeNow();
