@@ -12,8 +12,8 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "npc/homes.h"
+#include "social/closeness.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
 #include "world/glass.h"
 #include "world/landmarks.h"
 #include "world/scenery/building.h"
@@ -129,8 +129,7 @@ bool isPrivatePlace(const Main& main, vec3 place) {
 }
 
 bool isInPublic(const Character& who) {
-    return !wearsForBathOrBed(who) && !isAtHome(who) && !who.inBasement && !isUndisturbed(who) && !isBesideBed(who) &&
-           !tubBeside(who);
+    return !wearsForBathOrBed(who) && !isAtHome(who) && !who.inBasement && !isPrivate(who) && !isBesideBed(who);
 }
 
 bool mayTakePictures(const Character& who) {
@@ -151,15 +150,9 @@ bool looksIntoPrivatePlace(const Character& who, const Camera& lens) {
     });
 }
 
-bool hasGrownUpsBody(const Character& who) { return isGrownUp(who) || wearsParts(who.model); }
-
-bool goHomeTogether(const Character& one, const Character& other) {
-    return isGrownUp(one) == isGrownUp(other) && hasGrownUpsBody(one) == hasGrownUpsBody(other);
-}
-
 bool mayVisit(const Character& who, const Character& host, float near) {
     const bool isWelcome =
-        goHomeTogether(who, host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
+        isGrownUp(who) == isGrownUp(host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
     return isWelcome || !isHomeAt(host.object().position(), near);
 }
 
@@ -173,8 +166,7 @@ bool isInCabin(vec3 place, float near) {
 
 /// For whom the same restrooms and changing rooms are.
 bool isOfTheSame(const Character& who, const Character& other) {
-    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other) && !passesForGrownUp(who) &&
-           !passesForGrownUp(other);
+    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other);
 }
 }  // namespace
 

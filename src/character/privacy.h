@@ -40,11 +40,8 @@ bool mayTakePictures(const Character& who);
 /// From outside, through a phone or a scope, and near enough to know whom one sees. Whoever lies there limp, asleep or
 /// dead, is left alone wherever that is.
 bool looksIntoPrivatePlace(const Character& who, const Camera& lens);
-/// A grown-up's: an officer's and a clerk's, too, whoever has it. Clothes come off at home (costume/occasions.h).
-bool hasGrownUpsBody(const Character& who);
-/// Grown-ups and pupils don't, nor do two of whom one would be taken for a grown-up there.
-bool goHomeTogether(const Character& one, const Character& other);
-/// Those don't come to any home either, and nobody visits anybody at night; nor, if that is asked, so near to a home.
+/// Grown-ups and pupils don't visit each other at home, and nobody visits anybody at night; nor, if that is asked, so
+/// near to a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);
 /// To no bath and no bedside, nor into a restroom or a changing room of the others, or of another age. Staff and
 /// officers arrest people anywhere, and the nurse sees to her patients; whoever else hunts somebody waits outside

@@ -12,8 +12,8 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "social/ratings.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -90,7 +90,7 @@ void showLove(Character& who) {
     if (!who.heart) return;
     const float near = isSteered(who) ? 4 : 6;
     Ref<Character> love = person(who.LoveMaxNo);
-    bool shown = who.LoveMax >= 100 && love && mayCourt(who, *love) && !who.main->isZombie &&
+    bool shown = who.LoveMax >= 100 && love && may(Closeness::court, who, *love) && !who.main->isZombie &&
                  !Character::unknown(who.LoveMaxNo) && who.lookable(who.LoveMaxNo, near);
     if (shown == who.isHeartMoving) return;
     who.isHeartMoving = shown;

@@ -4,7 +4,6 @@
 #include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/privacy.h"
 #include "character/walking.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
@@ -22,7 +21,6 @@
 #include "items/holding.h"
 #include "npc/requests.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "world/animals/animals.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
@@ -181,12 +179,6 @@ void drag(Character& who, Character& body) {
     if (stoops) crouch(who);
     stepToHand(who, body, nearest->position());
     who.dragConnect(body.no, nearest->name().text());
-}
-
-bool mayRideOn(const Character& one, const Character& back) {
-    constexpr float hipsAtNeck = 1.14f;
-    return lookOfOneAge(one, back) && isOfUsualSize(one) && isOfUsualSize(back) && !isLarger(one, back, hipsAtNeck) &&
-           !isLarger(back, one) && isInPublic(one) && isInPublic(back);
 }
 
 void rideOn(Character& player, Character& who) {

@@ -9,8 +9,6 @@ void carry(Character& carrier, Character& who);
 /// By a hand, behind the right hand; somebody tiny by the collar. The dead and the living have a place each: `isDrag`,
 /// `isDrag2`.
 void drag(Character& who, Character& body);
-/// Of one age, in looks, too, and of the usual size, and about as tall: else one has the other's hips at its neck.
-bool mayRideOn(const Character& one, const Character& back);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);

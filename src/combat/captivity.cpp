@@ -15,7 +15,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 

@@ -7,7 +7,7 @@
 #include "costume/outfits.h"
 #include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "world/scenery/building.h"
 
 bool isForBathOrBed(const Character& who, int outfit) {
@@ -49,30 +49,13 @@ int dayClothes(const Character& who) {
     if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
     return isPlayer(who) && !Main::Auto ? pupilsClothes(who) : gymSuitFor(who);
 }
-
-/// A pupil's, in which one would take it for a grown-up.
-bool isDisguise(const Character& who, int outfit) {
-    return takesOutfits(who.model) && isForGrownUps(who, outfit) && !isGrownUp(who);
-}
-
-/// With others in somebody's home, up or in bed, or in a changing room or a restroom.
-bool isAmongOthersIndoors(const Character& who) {
-    constexpr float room = 10;
-    if (const Indoors here = indoorsAt(who.object().position()); here && here.house->isHome)
-        return isShared(*here.house, who);
-    return isUndisturbed(who) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-               return one && one != &who && isAlive(*one) && isUndisturbed(*one) && apart(*one, who) < room;
-           });
-}
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
     const bool changes = who.inDressingArea && !isSteered(who);  // at a locker, and on the way
-    if (isForBathOrBed(who, outfit) && !changes && !isAtBathOrHome(who)) outfit = dayClothes(who);
-    return isDisguise(who, outfit) && isAmongOthersIndoors(who) ? pupilsClothes(who) : outfit;
+    return isForBathOrBed(who, outfit) && !changes && !isAtBathOrHome(who) ? dayClothes(who) : outfit;
 }
 
 void dressForPlace(Character& who) {
-    const bool wasDisguised = isDisguise(who, who.cosNo) && who.wornNo == pupilsClothes(who);
-    if (outfitHere(who, wasDisguised ? who.cosNo : who.wornNo) != who.wornNo) wearDayClothes(who);
+    if (outfitHere(who, who.wornNo) != who.wornNo) wearDayClothes(who);
 }

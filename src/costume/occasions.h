@@ -1,7 +1,6 @@
 // Which outfit is worn where. What one swims, bathes and sleeps in is worn at the beach, the pool, the hot spring and
 // at home while nobody visits. Everywhere else the day's clothes are on, however somebody has come there: on foot, in
-// somebody's arms, on a ride, by "Go", or out of a saved game, whose number stays. Nor does a pupil wear what the staff
-// does where others are at home, in a changing room or in a restroom.
+// somebody's arms, on a ride, by "Go", or out of a saved game, whose number stays.
 #pragma once
 
 class Character;

@@ -14,7 +14,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 
 namespace {
 template <class List>

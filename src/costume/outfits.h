@@ -42,8 +42,7 @@ void wearDayClothes(Character& who);
 int pajamasFor(const Character& girl);  ///< the number of hers
 int gymSuitFor(const Character& who);
 
-/// What the staff wears, as that body numbers it; an officer's and a clerk's body have nothing else.
-bool isForGrownUps(const Character& who, int outfit);
+/// In the staff's suit or the nurse's coat; an officer's and a clerk's body have nothing else.
 bool isDressedAsGrownUp(const Character& who);
 /// Has somebody on what one swims in?
 bool isSwimwear(const Character& who);

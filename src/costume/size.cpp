@@ -11,18 +11,18 @@
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
 #include "player/stance.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 
 float sizeOf(const Character& who) { return who.height * who.titan; }
 
-namespace {
 float centimetresOf(const Character& who) {
     constexpr float boy = 170, girl = 158, inParts = 0.9f;
     return sizeOf(who) * (who.sex ? boy : girl) * (wearsParts(who.model) ? inParts : 1);
 }
 
+namespace {
 /// The taller of the two as the other one.
 float timesAsTall(const Character& one, const Character& other) {
     const float a = centimetresOf(one), b = centimetresOf(other);

@@ -5,6 +5,7 @@ class Character;
 
 /// How many times the usual body, whatever made it so: growth (`height`) as well as medicines (`titan`).
 float sizeOf(const Character& who);
+float centimetresOf(const Character& who);
 /// Neither a giant nor tiny, as a back and a saddle ask for.
 bool isOfUsualSize(const Character& who);
 /// About as tall: neither has the other one's hips before its face.

@@ -76,12 +76,10 @@ bool Character::isUniform(int no2) {
     return who->sex ? isIn(boys, cosNo) : who->model == build::slim ? isIn(slimGirls, cosNo) : isIn(girls, cosNo);
 }
 
-bool isForGrownUps(const Character& who, int outfit) {
+bool isDressedAsGrownUp(const Character& who) {
     if (!takesOutfits(who.model)) return wearsParts(who.model);
-    return who.sex ? outfit == boys::lecturersSuit : isOneOf(outfit, {girls::suit, girls::nursesCoat});
+    return who.sex ? who.wornNo == boys::lecturersSuit : isOneOf(who.wornNo, {girls::suit, girls::nursesCoat});
 }
-
-bool isDressedAsGrownUp(const Character& who) { return isForGrownUps(who, who.wornNo); }
 
 void Character::setSchoolUniform() {
     if (!main || wearsParts(model)) return;

@@ -50,12 +50,3 @@ void letGoAtDoor(Character& player) {
     if (isAtDoor && !drags) stepBackOut(player);
     player.isMobile ? getOff(player) : letGo(player);
 }
-
-void stayOutOfHomes(Character& player) {
-    if (!hasGrownUpsBody(player) || !isSteered(player) || player.isDakkoed >= 0 || !isAtHome(player)) return;
-    if (livesIn(player, *indoorsAt(player.object().position()).house)) return;
-    stepBackOut(player);
-    if (player.isMobile) getOff(player);
-    player.showMessage(
-        words("この姿では、よその家に入れてもらえない", "Nobody lets you into a home\nwhile you look like that"));
-}

@@ -6,5 +6,3 @@ class Character;
 /// the door both go on their own feet, and whoever came along waits where it may not follow.
 /// Nor is anybody in the arms, on a back or close behind on two wheels once one of the two wears swimwear.
 void letGoAtDoor(Character& player);
-/// The same: in a body that one takes for a grown-up's it goes into no home but its own.
-void stayOutOfHomes(Character& player);

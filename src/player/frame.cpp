@@ -180,7 +180,6 @@ void Character::Player() {
     const bool looks = lookout.isDue(*this);
     if (looks) clearLines(*this);
     letGoAtDoor(*this);
-    stayOutOfHomes(*this);
     if (timerFast <= 0) refresh(*this);
     turnWith(*this);
     if (looks) isGround = isAfloat(*this);

@@ -13,7 +13,7 @@
 #include "services/player_looks.h"
 #include "services/record_text.h"
 #include "services/save_data.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "ui/texts.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "character/everybody.h"
 #include "character/poses.h"
-#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
 #include "costume/size.h"
@@ -11,27 +10,13 @@
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
+#include "social/closeness.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "social/onlookers.h"
 #include "social/ratings.h"
 #include "social/together.h"
 #include "ui/missions.h"
 #include "ui/texts.h"
-
-bool mayConfess(const Character& one, const Character& other) {
-    auto isReady = [](const Character& who) { return !who.freeze && who.waterDepth() == 0; };
-    return mayCourt(one, other) && isReady(one) && isReady(other);
-}
-
-bool mayHoldHands(const Character& one, const Character& other) {
-    auto isReady = [](const Character& who) { return hasFreeHand(who) && !isBesideBed(who) && !tubBeside(who); };
-    return mayCourt(one, other) && isReady(one) && isReady(other);
-}
-
-bool mayEmbrace(const Character& one, const Character& other) {
-    return mayConfess(one, other) && isInPublic(one) && isInPublic(other);
-}
 
 namespace {
 /// A pet name is for one alone.
@@ -134,9 +119,20 @@ struct Embrace {
     const ObjectRef things[2];
 };
 
+bool mayBegin(Closeness deed, const Ref<Character>& who, const Ref<Character>& other) {
+    return isHere(who) && isHere(other) && !who->freeze && !other->freeze && may(deed, *who, *other);
+}
+
+/// Two who confess, kiss or hug. It is over as soon as they may not do it any more.
+struct Couple : Together {
+    Couple(Closeness deed, Character& who, Character& other) : Together(who, other), deed(deed) {}
+    explicit operator bool() const { return Together::operator bool() && may(deed, *one, *other); }
+    const Closeness deed;
+};
+
 /// Goes on for so many seconds; false as soon as it may not go on.
-Routine<bool> last(const Together& both, float time) {
-    for (; both && mayCourt(*both.one, *both.other); time -= frameTime) {
+Routine<bool> last(const Couple& both, float time) {
+    for (; both; time -= frameTime) {
         if (time <= 0) co_return true;
         co_await nextFrame();
     }
@@ -145,8 +141,8 @@ Routine<bool> last(const Together& both, float time) {
 }  // namespace
 
 Routine<> kiss(Ref<Character> who, Ref<Character> other) {
-    if (!isHere(who) || !isHere(other) || !who->anim || !mayEmbrace(*who, *other)) co_return;
-    const Together both(*who, *other);
+    if (!mayBegin(Closeness::kiss, who, other) || !who->anim) co_return;
+    const Couple both(Closeness::kiss, *who, *other);
     kissIsSeen(*who, *other);
 
     // The smaller one steps up to the taller one.
@@ -167,8 +163,8 @@ Routine<> kiss(Ref<Character> who, Ref<Character> other) {
 }
 
 Routine<> hug(Ref<Character> who, Ref<Character> other) {
-    if (!isHere(who) || !isHere(other) || !who->anim || !mayEmbrace(*who, *other)) co_return;
-    const Together both(*who, *other);
+    if (!mayBegin(Closeness::kiss, who, other) || !who->anim) co_return;
+    const Couple both(Closeness::kiss, *who, *other);
     const vec3 here = who->object().position(), to = other->object().position() - here;
     const vec3 ahead = normalized(flat(to)), right = rightOf(ahead);
     const vec3 close = here + ahead * 0.25f - right * 0.2f;
@@ -220,10 +216,10 @@ void holdInArms(const Character& who) {
 }
 
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
-    if (!isHere(who) || !isHere(other) || !mayConfess(*who, *other)) co_return;
+    if (!mayBegin(Closeness::confess, who, other)) co_return;
     bool agrees = false;
     {
-        const Together both(*who, *other);
+        const Couple both(Closeness::confess, *who, *other);
         if (isPlayer(*who)) who->main->SetMissionComplete(mission::confess);
         co_await comeTogether(who, roomToBow(*who, *other), other);
         if (!co_await last(both, 0)) co_return;
@@ -249,9 +245,12 @@ Routine<> LoveYou(Ref<Character> who, Ref<Character> other) {
 
 std::string KissAskOutInterval(const Character& player, const Character& who) {
     const bool isLover = who.lover == player.no;
-    if (player.main->isZombie || !canRate(player, who.no)) return {};
-    if (!(isLover ? mayEmbrace : mayConfess)(player, who)) return {};
+    if (player.main->isZombie || who.freeze || !canRate(player, who.no)) return {};
     if (!isLover && rating(player, who.no) < fond) return {};
+    if (const Closeness wish = isLover ? Closeness::kiss : Closeness::confess; !may(wish, player, who)) {
+        const std::string reason = whyNot(wish, player, who);
+        return reason.empty() ? reason : " " + reason;
+    }
     const bool waits = who.kissTimer > 0;
     if (waits)
         return filled(isLover ? words(" キス可能まで{left}秒", " kiss interval {left}sec")
@@ -280,7 +279,7 @@ Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
 
 void Character::loverComeOn() {
     Ref<Character> love = person(lover);
-    if (!love || !isFree(*love) || !mayCourt(*this, *love) || unknown(no) || unknown(lover)) return;
+    if (!love || !isFree(*love) || !may(Closeness::court, *this, *love) || unknown(no) || unknown(lover)) return;
     if (draggedBy(*this) == lover) return;
     if (glm::distance(love->object().position(), object().position()) <= 3) love->start(kneelBeside(love, *this));
 }

@@ -1,16 +1,9 @@
-// Confessions, kisses and hugs. All ask `mayCourt`, and none happens to somebody who can't walk away.
+// Confessions, kisses and hugs. What they need of the two stands in social/closeness.h.
 #pragma once
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
 class Character;
-
-/// May one tell the other what it feels for it? Not in the water.
-bool mayConfess(const Character& one, const Character& other);
-/// Not beside a bed or a tub, nor while one of them needs both hands.
-bool mayHoldHands(const Character& one, const Character& other);
-/// Nobody is kissed or hugged at home, beside a bed or a tub, nor in what one swims, bathes or sleeps in.
-bool mayEmbrace(const Character& one, const Character& other);
 
 inline constexpr float betweenKisses = 240;  ///< seconds until the same two may ask for the next
 Routine<> kiss(Ref<Character> who, Ref<Character> other);
@@ -26,5 +19,6 @@ void partFrom(Character& who, Character& love);
 /// Two become lovers, and the player hears of it if it is one of them; the second follows the first.
 void celebrate(Character& one, Character& other);
 
-/// " kiss possible", " AskOut interval 12sec": what the player may hope for.
+/// " kiss possible", " AskOut interval 12sec", " Kiss, hug: not in the water": what the player may hope for, or why
+/// not.
 std::string KissAskOutInterval(const Character& player, const Character& who);

@@ -8,7 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "social/ratings.h"
 #include "social/together.h"
 #include "ui/missions.h"
@@ -74,7 +74,7 @@ Routine<> GetEmail(Ref<Character> who, Ref<Character> other) {
     if (slot >= main.env1.email.size()) co_return;
     const bool staff = isStaff(other->type);
     const Together both(*who, *other);
-    if (mayCourt(*who, *other)) main.SetMissionComplete(mission::confess);
+    if (may(Closeness::court, *who, *other)) main.SetMissionComplete(mission::confess);
     co_await comeTogether(who, roomToBow(*who, *other), other);
     if (!both) co_return;
     who->showTalkText(staff ? words("学校のメールを\n教えてください", "Can I have\nyour school mail?")

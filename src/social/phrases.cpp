@@ -5,8 +5,8 @@
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
+#include "social/closeness.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
 #include "ui/texts.h"
 
 const std::vector<std::string> Phrases::good{"またまたあ", "ほんとにい？", "うれしい", "もっと言って", "ありがとう"};
@@ -89,7 +89,7 @@ std::string anyOf(std::span<const Courtesy> lines, const Character& other) {
 }  // namespace
 
 std::string Character::praise(const Character& other) const {
-    return mayCourt(*this, other) ? anyLine(sex ? b_good2 : good2, good2E) : anyOf(praises, other);
+    return may(Closeness::court, *this, other) ? anyLine(sex ? b_good2 : good2, good2E) : anyOf(praises, other);
 }
 
 std::string Character::insult(const Character& other) const {

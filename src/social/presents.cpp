@@ -10,8 +10,8 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "social/closeness.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
 #include "social/ratings.h"
 #include "town/errands.h"
 #include "ui/missions.h"
@@ -105,7 +105,7 @@ void givePresent(Character& who, Character& other) {
         other.start(tasteIt(other));
         return likes(2 * randomInt(20, 49));
     }
-    if (isCalled(thing, {"choco"}) && mayCourt(who, other)) {
+    if (isCalled(thing, {"choco"}) && may(Closeness::court, who, other)) {
         other.showTalkText(filled(words("{name}\nチョコ\nありがとう！", "{name}\nchoco!\nThanks!"),
                                   {{"name", Character::getLname(who.no)}}));
         likes(2 * randomInt(20, 49));

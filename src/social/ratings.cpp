@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "ui/texts.h"
 
 namespace {

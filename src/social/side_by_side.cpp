@@ -15,8 +15,8 @@
 #include "engine/scene/rhythm.h"
 #include "engine/scene/scene.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -24,7 +24,7 @@ bool isOnSwing(const Character& who) { return isSteered(who) && (who.main->onSwi
 }  // namespace
 
 bool keepsOff(const Character& who, const Character& leader) {
-    return (leader.sitType > 0 || wearsForBathOrBed(leader) || wearsForBathOrBed(who)) && !lookOfOneAge(who, leader);
+    return (leader.sitType > 0 || wearsForBathOrBed(leader) || wearsForBathOrBed(who)) && !areOfOneAge(who, leader);
 }
 
 bool isBehindWalls(const Character& leader, const Character& who) { return isInCar(leader) && !isInCar(who); }
@@ -40,12 +40,12 @@ bool isTooNear(const Character& who, const Character& leader) {
 
 Ref<Character> sweetheartOf(const Character& who) {
     Ref<Character> love = person(who.lover);
-    return love && love->lover == who.no && mayCourt(who, *love) ? love : nullptr;
+    return love && love->lover == who.no && may(Closeness::court, who, *love) ? love : nullptr;
 }
 
 namespace {
 bool holdHands(const Character& who, const Character& leader) {
-    return sweetheartOf(who) == &leader && mayHoldHands(who, leader);
+    return sweetheartOf(who) == &leader && may(Closeness::holdHands, who, leader);
 }
 
 bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }

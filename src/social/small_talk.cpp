@@ -7,9 +7,9 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/conversations.h"
 #include "social/courtesies.h"
-#include "social/courtship.h"
 #include "social/ratings.h"
 #include "social/rumours.h"
 #include "ui/texts.h"
@@ -45,7 +45,7 @@ void flatterOrTease(Character& who, Character& other) {
 bool confess(Character& who, Character& other) {
     if (isPlayer(who) || isPlayer(other)) return false;  // who chooses by itself
     const bool areLovers = who.lover == other.no || other.lover == who.no;
-    if (areLovers || !mayCourt(who, other) || rating(who, other.no) < inLove) return false;
+    if (areLovers || !may(Closeness::court, who, other) || rating(who, other.no) < inLove) return false;
     who.showTalkText(words("好きです", "I love you"));
     const bool agrees = rating(other, who.no) >= inLove;
     if (agrees) {
@@ -68,7 +68,7 @@ Routine<> stateTalk(Ref<Character> who) {
     if (!other || who->talk != talk) co_return;
     if (who->type != sakura && other->type != sakura) {
         if (chance(0.5f)) {
-            if (who->lover == other->no && other->lover == who->no && mayEmbrace(*who, *other)) {
+            if (who->lover == other->no && other->lover == who->no && may(Closeness::kiss, *who, *other)) {
                 who->start(kiss(who, other));
                 co_return;
             }
@@ -106,7 +106,7 @@ bool isWatched(const Character& who) {
 
 /// The player answers as it likes.
 bool asksForKiss(Character& who, Character& player) {
-    if (who.sex != 1 || Main::Auto || who.lover != player.no || !mayEmbrace(who, player) || who.kissTimer > 0)
+    if (who.sex != 1 || Main::Auto || who.lover != player.no || !may(Closeness::kiss, who, player) || who.kissTimer > 0)
         return false;
     if (!Talkable(who, player) || !Talkable(player, who) || !chance(0.2f) || isWatched(who)) return false;
     if (!startTalk(who, player, words("キスしてもいい？", "May I kiss you?"))) return false;
@@ -133,7 +133,7 @@ void talkToPlayer(Character& who, Character& player) {
     std::string text = words(invitation(who, player), "Can we talk?");
     const bool wishes = !who.isWantAny && who.wantAny < 0 && chance(0.1f) && !Character::foods.empty();
     const bool confesses = !wishes && who.lover != player.no && player.lover != who.no && who.type == student &&
-                           mayCourt(who, player) && rating(who, player.no) >= adores;
+                           may(Closeness::court, who, player) && rating(who, player.no) >= adores;
     int wish = -1;
     if (wishes) {
         while (!Character::isBuyFood(wish)) wish = randomInt(0, int(Character::foods.size()) - 1);

@@ -10,9 +10,9 @@
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/conversations.h"
 #include "social/courtesies.h"
-#include "social/courtship.h"
 #include "social/games.h"
 #include "social/presents.h"
 #include "social/ratings.h"
@@ -67,14 +67,15 @@ void giveOrSell(Pair now) {
 
 // --- affection
 bool isLover(const Pair& now) {
-    return now.other.lover == now.player.no && now.other.kissTimer <= 0 && mayEmbrace(now.player, now.other);
+    return now.other.lover == now.player.no && now.other.kissTimer <= 0 && may(Closeness::kiss, now.player, now.other);
 }
 bool isSweetOn(const Pair& now) {
     return now.other.lover != now.player.no && now.other.kissTimer <= 0 && canRate(now.player, now.other.no) &&
-           rating(now.player, now.other.no) >= fond && mayConfess(now.player, now.other);
+           rating(now.player, now.other.no) >= fond && may(Closeness::confess, now.player, now.other);
 }
 bool mayHug(const Pair& now) {
-    return isLover(now) || (isSweetOn(now) && now.player.sex == now.other.sex && mayEmbrace(now.player, now.other));
+    return isLover(now) ||
+           (isSweetOn(now) && now.player.sex == now.other.sex && may(Closeness::kiss, now.player, now.other));
 }
 
 /// Now and then somebody isn't in the mood.

@@ -10,7 +10,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "town/pastimes.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
@@ -60,7 +60,7 @@ Routine<> washHair(Character& who, const Pastime& pastime) {
 /// Whoever washes there, of one's own age, with nobody behind yet.
 Ref<Character> batherOn(const Object& stool, const Character& who) {
     Ref<Character> bather = person(whoHas(stool));
-    const bool washes = bather && lookOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
+    const bool washes = bather && areOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 

@@ -12,9 +12,9 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
+#include "social/closeness.h"
 #include "social/company.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
 #include "social/side_by_side.h"
 #include "ui/buttons.h"
 #include "ui/texts.h"
@@ -197,7 +197,7 @@ void Main::callContact(int no2) {
     if (!who) return;
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
-    if (goHomeTogether(*who, *cc) && !mayVisit(*who, *cc))
+    if (isGrownUp(*who) == isGrownUp(*cc) && !mayVisit(*who, *cc))
         return cc->showMessage(Character::getName(no2) +
                                words("「もう遅いから、また明日」", ": \"It's late. See you tomorrow\""));
     if (!mayVisit(*who, *cc))

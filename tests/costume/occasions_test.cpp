@@ -96,24 +96,6 @@ TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on
     }
 }
 
-TEST_CASE("a pupil wears what the staff does at home only while nobody else is there, and afterwards again") {
-    FirstDay day;
-    day.play();
-    Character &player = *person(Main::playerNo), &other = *person(5);
-    const struct {
-        vec3 own, others;
-        bool isWorn;
-    } cases[] = {{street, street, true}, {home, street, true}, {home, home, false}, {street, home, true}};
-    player.wornNo = player.cosNo = girls::suit;
-    for (const auto& now : cases) {
-        player.object().setPosition(now.own);
-        other.object().setPosition(now.others + vec3(1, 0, 0));
-        day.pass(0.3f);
-        CHECK(isDressedAsGrownUp(player) == now.isWorn);
-        CHECK(player.cosNo == girls::suit);
-    }
-}
-
 TEST_CASE("what hangs on the back is laid aside with the clothes") {
     FirstDay day;
     day.play();

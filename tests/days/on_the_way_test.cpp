@@ -10,7 +10,7 @@
 #include "player/tps_camera.h"
 #include "players_life.h"
 #include "social/affection.h"
-#include "social/courtship.h"
+#include "social/closeness.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "world/doors.h"
@@ -68,7 +68,7 @@ TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody 
     life.go(seats[0]->position() + seats[0]->forward());
     Character& lover = life.meet();
     becomeLovers(player, lover);
-    REQUIRE(mayCourt(player, lover));
+    REQUIRE(may(Closeness::court, player, lover));
     player.seat = takeSeat(player, seats[0]);
     settle(player, *seats[0]);
     life.pass(0.5f);

@@ -1,4 +1,5 @@
 // How near two people may come: by where they are, what they wear, how old and how large they are.
+#include "social/closeness.h"
 #include "character/poses.h"
 #include "character/privacy.h"
 #include "combat/bodies.h"
@@ -6,12 +7,9 @@
 #include "engine/physics/physics.h"
 #include "npc/room.h"
 #include "player/doorsteps.h"
-#include "social/affection.h"
-#include "social/courtesies.h"
-#include "social/courtship.h"
 #include "world/seats.h"
 
-TEST_CASE("what two people are offered in private places, and between ages and sizes") {
+TEST_CASE("what two people may do with each other, and why not") {
     struct Pair : Room {
         Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
         ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
@@ -23,16 +21,22 @@ TEST_CASE("what two people are offered in private places, and between ages and s
             room->setShape(Collider::Shape::box, {9, 4, 9});
             room->setTrigger(true);
         }
+        void comeHome() { create("places/neighbour", {0, 0, 3}); }
+        /// What they may, and why they may not kiss or carry each other.
         std::string offered() {
-            frames(2);
+            constexpr std::pair<const char*, Closeness> deeds[] = {
+                {"court ", Closeness::court},      {"hands ", Closeness::holdHands},
+                {"confess ", Closeness::confess},  {"kiss ", Closeness::kiss},
+                {"carry ", Closeness::carry},      {"piggyback ", Closeness::piggyback},
+                {"ride ", Closeness::shareSaddle},
+            };
             std::string all;
-            auto add = [&](const char* what, bool may) { all += may ? std::string(what) + " " : ""; };
-            add("hands", mayHoldHands(one, other));
-            add("confession", mayConfess(one, other));
-            add("kiss", mayEmbrace(one, other));
-            add("contact", givesContacts(other));
-            add("company", mayFollow(other, one));
-            add("piggyback", mayRideOn(one, other));
+            frames(2);
+            for (const auto& [name, deed] : deeds)
+                if (may(deed, one, other)) all += name;
+            if (mayFollow(other, one)) all += "company ";
+            for (Closeness deed : {Closeness::kiss, Closeness::carry})
+                if (const std::string reason = whyNot(deed, one, other); !reason.empty()) all += reason + ". ";
             return all;
         }
     };
@@ -40,45 +44,60 @@ TEST_CASE("what two people are offered in private places, and between ages and s
         std::string where, offers;
         void (*arrange)(Pair& pair);
     } rows[] = {
-        {"in the street", "hands confession kiss contact company piggyback ", [](Pair&) {}},
-        {"some steps from a bed", "confession contact company ", [](Pair& now) { now.bed(-3); }},
-        {"farther away", "hands confession kiss contact company piggyback ", [](Pair& now) { now.bed(-6); }},
-        {"where somebody sleeps", "confession contact ",
+        {"in the street", "court hands confess kiss carry piggyback ride company ", [](Pair&) {}},
+        {"some steps from a bed",
+         "court confess company Kiss or hug: only in public, away from beds. Carry: only in public, away from beds. ",
+         [](Pair& now) { now.bed(-3); }},
+        {"farther away", "court hands confess kiss carry piggyback ride company ", [](Pair& now) { now.bed(-6); }},
+        {"where somebody sleeps",
+         "court confess Kiss or hug: only in public, away from beds. Carry: only in public, away from beds. ",
          [](Pair& now) {
              const ObjectRef bed = now.bed(-3);
              now.third.seat = takeSeat(now.third, bed);
              lieDownOn(now.third, *bed);
              takePose(now.third, Pose::sleep);
          }},
-        {"she in pajamas", "hands confession contact company ",
-         [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::pajamas; }},
-        {"she in a swimsuit", "hands confession contact company ",
+        {"she in a swimsuit",
+         "court hands confess company Kiss or hug: only in day clothes. Carry: only in day clothes. ",
          [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::bathingSuit; }},
-        {"he in a robe", "hands confession contact company ",
+        {"he in a robe", "court hands confess company Kiss or hug: only in day clothes. Carry: only in day clothes. ",
          [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
-        {"she in a changing room", "contact ", [](Pair& now) { now.one.inDressingArea = true; }},
-        {"she in the staff's suit", "contact company ", [](Pair& now) { now.one.wornNo = girls::suit; }},
-        {"she as an officer", "contact company ", [](Pair& now) { now.one.model = build::officer; }},
-        {"at home", "hands confession contact company ", [](Pair&) { create("places/neighbour", {0, 0, 3}); }},
-        {"she at home as an officer", "contact ",
-         [](Pair& now) { now.one.model = build::officer, create("places/neighbour", {0, 0, 3}); }},
-        {"a pupil and a teacher", "contact company ", [](Pair& now) { now.other.type = classTeacher; }},
-        {"a pupil and a teacher at home", "contact ",
-         [](Pair& now) {
-             now.other.type = classTeacher;
-             create("places/neighbour", {0, 0, 3});
-         }},
-        {"a pupil and a stranger", "company ", [](Pair& now) { now.other.type = crowd; }},
-        {"two girls in a changing room", "contact company ",
+        {"she in a changing room",
+         "Kiss or hug: not in restrooms, changing rooms or baths. Carry: only in public, away from beds. ",
+         [](Pair& now) { now.one.inDressingArea = true; }},
+        {"she in the staff's suit", "carry piggyback ride company Kiss or hug: not in a grown-up's clothes or body. ",
+         [](Pair& now) { now.one.wornNo = girls::suit; }},
+        {"she as an officer", "carry piggyback ride company Kiss or hug: not in a grown-up's clothes or body. ",
+         [](Pair& now) { now.one.model = build::officer; }},
+        {"at home",
+         "court hands confess company Kiss or hug: only in public, away from beds. Carry: only in public, away from "
+         "beds. ",
+         [](Pair& now) { now.comeHome(); }},
+        {"she at home as an officer",
+         "company Kiss or hug: not in a grown-up's clothes or body. Carry: only in public, away from beds. ",
+         [](Pair& now) { now.one.model = build::officer, now.comeHome(); }},
+        {"a pupil and a teacher", "company ", [](Pair& now) { now.other.type = classTeacher; }},
+        {"a pupil and a teacher at home", "", [](Pair& now) { now.other.type = classTeacher, now.comeHome(); }},
+        {"two girls in a changing room",
+         "company Kiss or hug: not in restrooms, changing rooms or baths. Carry: only in public, away from beds. ",
          [](Pair& now) { now.other.sex = 0, now.one.inDressingArea = now.other.inDressingArea = true; }},
-        {"a girl in a changing room, and a woman", "contact ",
+        {"a girl in a changing room, and a woman", "",
          [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, now.one.inDressingArea = true; }},
-        {"he is a giant", "contact company ", [](Pair& now) { now.other.titan = 3; }},
-        {"she is 142 cm tall", "contact company piggyback ", [](Pair& now) { now.one.height = 0.9f; }},
-        {"he is 196 cm tall", "hands confession kiss contact company ", [](Pair& now) { now.other.height = 1.15f; }},
-        {"he is 196 cm tall, and she 150", "contact company ",
+        {"she carries somebody", "carry piggyback ride company Kiss or hug: not with somebody in your arms. ",
+         [](Pair& now) { carry(now.one, now.third); }},
+        {"he is a giant", "ride company Kiss or hug: not with giants or tiny people. Carry: too tall for you. ",
+         [](Pair& now) { now.other.titan = 3; }},
+        {"she is tiny", "ride company Kiss or hug: not with giants or tiny people. Carry: too tall for you. ",
+         [](Pair& now) { now.one.titan = 0.3f; }},
+        {"he is 153 cm tall", "court hands confess kiss carry piggyback ride company ",
+         [](Pair& now) { now.other.height = 0.9f; }},
+        {"she is 142 cm tall", "carry piggyback ride company Kiss or hug: only for people over 145 cm. ",
+         [](Pair& now) { now.one.height = 0.9f; }},
+        {"he is 196 cm tall", "court hands confess kiss ride company Carry: too tall for you. ",
+         [](Pair& now) { now.other.height = 1.15f; }},
+        {"he is 196 cm tall, and she 150",
+         "court hands confess ride company Kiss or hug: too different in height. Carry: too tall for you. ",
          [](Pair& now) { now.other.height = 1.15f, now.one.height = 0.95f; }},
-        {"she is tiny", "contact company ", [](Pair& now) { now.one.titan = 0.3f; }},
     };
     for (const auto& row : rows) {
         CAPTURE(row.where);

@@ -13,6 +13,7 @@
 #include "npc/requests.h"
 #include "npc/room.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/games.h"
@@ -401,10 +402,10 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     CHECK(rating(other, player.no) == before);
 
     player.type = student;
-    CHECK(mayEmbrace(player, other));
+    CHECK(may(Closeness::kiss, player, other));
     other.isSwim = true;
     other.object().setPosition(other.object().position() - vec3(0, 1, 0));
-    CHECK_FALSE(mayEmbrace(player, other));
+    CHECK_FALSE(may(Closeness::kiss, player, other));
 }
 
 TEST_CASE("a kiss ends when one of the two can't walk away any more, who then stays as it is") {
@@ -432,7 +433,7 @@ TEST_CASE("a kiss ends when one of the two can't walk away any more, who then st
         CHECK(one.stays(other));
         party.frames(500);
         CHECK(rating(other, player.no) == before);
-        CHECK_FALSE(mayEmbrace(player, other));
+        CHECK_FALSE(may(Closeness::kiss, player, other));
     }
 }
 

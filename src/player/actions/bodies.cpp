@@ -16,8 +16,8 @@
 #include "npc/doing.h"
 #include "player/actions/actions.h"
 #include "player/stance.h"
+#include "social/closeness.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "world/markers.h"
 
 namespace {
@@ -51,25 +51,27 @@ void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
-        other->titan > player.titan || (!other->sleep && isLarger(*other, player)) || !hasFreeArms(player) ||
-        player.isSitdown || player.isSleep || player.isJump || player.isMobile || isInBox(*other) || isPrivate(*other))
+        other->titan > player.titan || !hasFreeArms(player) || player.isSitdown || player.isSleep || player.isJump ||
+        player.isMobile || isInBox(*other))
         return;
     if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
     if (loot(now)) return;                                // (R) is for that
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
-    const bool mayLift = isInPublic(player) && isInPublic(*other) && lookOfOneAge(player, *other);
-    if (drags ? isAtHome(*other) : !mayLift) return;
+    const std::string refusal = drags ? "" : whyNot(Closeness::carry, player, *other);
+    if (drags ? isAtHome(*other) || isPrivate(*other) : refusal.empty() && !may(Closeness::carry, player, *other))
+        return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
+    if (!refusal.empty()) return player.showMessage(refusal);
     if (drags) {
         if (!other->sleep) other->showTalkText(words("放せー", "Release me"));
         return drag(player, *other);
     }
     // Whoever has a bag has no back for others.
     if (isLow(player)) player.standUp();
-    player.dakkoType = !player.holdItem2 && mayRideOn(*other, player) && chance(0.4f);
+    player.dakkoType = !player.holdItem2 && may(Closeness::piggyback, *other, player) && chance(0.4f);
     carry(player, *other);
 }
 
@@ -131,7 +133,7 @@ void getDown(Moment& now) {
 void getUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || !offersBack(*other) || !hasFreeArms(player) || !mayRideOn(player, *other)) return;
+    if (!other || !offersBack(*other) || !hasFreeArms(player) || !may(Closeness::piggyback, player, *other)) return;
     const std::string text = words("(A)おんぶ", "(A)Piggyback") + tag(*other);
     // Friends only crouch because the player does.
     if (!(comesAlong(*other, player) ? now.suggest(text) : now.offer(text))) return;
@@ -145,7 +147,7 @@ void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
-        !other->isAnime("bathSitDown") || !lookOfOneAge(player, *other) || player.sex != other->sex ||
+        !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.sex != other->sex ||
         player.isAnime("backWash"))
         return;
     const vec3 way = player.object().position() - other->object().position();

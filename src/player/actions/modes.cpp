@@ -16,7 +16,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "player/tps_camera.h"
-#include "social/affection.h"
+#include "social/closeness.h"
 #include "ui/phone.h"
 #include "world/rides/rides.h"
 
@@ -83,7 +83,7 @@ void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
     player.isHandShake = lover && !lover->isDead && !player.isPoseDanceAnime && !lover->isPoseDanceAnime &&
-                         now.at(lover->object(), 0.6f) && mayHoldHands(player, *lover);
+                         now.at(lover->object(), 0.6f) && may(Closeness::holdHands, player, *lover);
 }
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }

@@ -12,6 +12,7 @@
 #include "player/actions/actions.h"
 #include "player/stance.h"
 #include "social/affection.h"
+#include "social/closeness.h"
 #include "social/company.h"
 #include "social/conversations.h"
 #include "social/courtesies.h"
@@ -104,6 +105,13 @@ UseOfB useOfB(const Moment& now, const Character& other) {
     return {along, [](Moment& now, Character& other) { askAlong(now.player, other); }};
 }
 
+/// What the two may hope for, and why the player doesn't get on a back that is offered.
+std::string hopes(const Character& player, const Character& other) {
+    const std::string affection = KissAskOutInterval(player, other),
+                      refusal = offersBack(other) ? whyNot(Closeness::piggyback, player, other) : "";
+    return (affection.empty() ? "" : ":") + affection + (refusal.empty() ? "" : "\n") + refusal;
+}
+
 void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (!other || !listensTo(*other, now.player) || now.player.isSleep) return;
     Character& player = now.player;
@@ -117,8 +125,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (isRead) {  // the panel needs the room
         text.replace(text.find("(L)"), text.npos, wording("(L)情報を閉じる", "(L)Close info"));
     } else {
-        const std::string affection = KissAskOutInterval(player, *other);
-        text += "\n" + tag(*other) + (affection.empty() ? "" : ":") + affection + lotteryLine(player, *other);
+        text += "\n" + tag(*other) + hopes(player, *other) + lotteryLine(player, *other);
     }
     // Beside a friend one still crouches, jumps and so on.
     const bool takesFrame = hasBurden(player) || (player.holdItem && !waitingGuest(player)) || !isCompany(now, *other);
@@ -175,7 +182,8 @@ void meet(Moment& now) {
 }
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.listener();
-    if (!other || (isCompany(now, *other) && offersBack(*other))) return;
+    if (!other) return;
+    if (isCompany(now, *other) && offersBack(*other) && may(Closeness::piggyback, now.player, *other)) return;
     // (A) is for what is in the hand. Friends make room soon: whoever looks at one means it at once, but not one who
     // steps by.
     const bool steps = isWalking(*other);

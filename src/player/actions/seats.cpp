@@ -12,9 +12,9 @@
 #include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "player/item_getter.h"
+#include "social/closeness.h"
 #include "social/company.h"
 #include "social/conversations.h"
-#include "social/courtship.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "ui/missions.h"
@@ -70,8 +70,8 @@ struct Chosen {
 /// The lover, when it stands so near and nobody is disguised.
 Ref<Character> partner(const Character& player, float near) {
     Ref<Character> lover = person(player.lover);
-    const bool there = lover && isFree(*lover) && mayCourt(player, *lover) && !Character::unknown(player.no) &&
-                       !Character::unknown(lover->no) &&
+    const bool there = lover && isFree(*lover) && may(Closeness::court, player, *lover) &&
+                       !Character::unknown(player.no) && !Character::unknown(lover->no) &&
                        glm::distance(lover->object().position(), player.object().position()) <= near;
     return there ? lover : nullptr;
 }

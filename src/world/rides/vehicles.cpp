@@ -15,8 +15,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
+#include "social/closeness.h"
 #include "social/company.h"
-#include "social/courtship.h"
 #include "ui/texts.h"
 #include "world/in_the_way.h"
 #include "world/rides/hum.h"
@@ -115,10 +115,10 @@ void seatPassenger(Character& other, Character& leader, const Object& seat) {
     if (leader.isMobile && isLove(other, leader)) leader.ridingLover = other.no;
 }
 
-/// Close behind the driver of two wheels sits only who loves it, and both in the day's clothes.
+/// Close behind the driver of two wheels sits only a lover.
 bool suits(const Object& seat, const Character& other, const Character& driver) {
     return isBesideDriver(vehicles[driver.mobileNo], seat.localPosition()) ||
-           (isLove(other, driver) && lookOfOneAge(other, driver) && isInPublic(other) && isInPublic(driver));
+           (isLove(other, driver) && may(Closeness::shareSaddle, other, driver));
 }
 
 void takeCompanions(Character& who) {
@@ -126,6 +126,9 @@ void takeCompanions(Character& who) {
     auto next = places.begin();
     for (const Ref<Character>& other : companionsOf(who)) {
         if (next == places.end() || !suits(**next, *other, who)) {
+            const bool isRefused = next != places.end() && isLove(*other, who);
+            if (const std::string why = isRefused ? whyNot(Closeness::shareSaddle, *other, who) : ""; !why.empty())
+                who.showMessage(why);
             if (comesAlong(*other, who))
                 other->showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;

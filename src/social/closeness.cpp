@@ -1,0 +1,129 @@
+#include "social/closeness.h"
+
+#include <algorithm>
+#include <array>
+
+#include "character/privacy.h"
+#include "combat/bodies.h"
+#include "costume/occasions.h"
+#include "costume/outfits.h"
+#include "costume/size.h"
+#include "social/together.h"
+#include "ui/texts.h"
+
+namespace {
+enum class Age { student, grownUp, none };
+
+Age ageOf(const Character& who) {
+    switch (who.type) {
+        case student:
+        case badGirl:
+        case badBoy:
+            return Age::student;
+        case killer:
+        case zombie:
+        case zombieGirl:
+            return Age::none;
+        default:
+            return Age::grownUp;
+    }
+}
+
+/// Something that two people need, and what the player reads when it is missing. Without words nobody can change it.
+struct Condition {
+    bool (*holds)(const Character& one, const Character& other) = nullptr;
+    const char *japanese = "", *second = "";
+};
+
+/// A condition that each of the two has to meet.
+template <bool (*holds)(const Character&)>
+bool both(const Character& one, const Character& other) {
+    return holds(one) && holds(other);
+}
+
+bool looksItsAge(const Character& who) { return isGrownUp(who) || !isDressedAsGrownUp(who); }
+/// Smaller students look like children.
+bool isTallEnough(const Character& who) { return isGrownUp(who) || centimetresOf(who) > 145; }
+bool isUpAndFree(const Character& who) { return isUp(who) && !isCaptive(who); }
+bool carriesNobody(const Character& who) { return !carriesSomebody(who); }
+bool isOutOfBathrooms(const Character& who) { return !isUndisturbed(who) && !tubBeside(who); }
+bool isDry(const Character& who) { return who.waterDepth() == 0; }
+bool wearsDayClothes(const Character& who) { return !wearsForBathOrBed(who); }
+bool isAwayFromBeds(const Character& who) { return !isBesideBed(who); }
+
+/// Otherwise one has its face at the other one's chest.
+bool areAlike(const Character& one, const Character& other) {
+    return !isLarger(one, other, 1.25f) && !isLarger(other, one, 1.25f);
+}
+bool canLift(const Character& one, const Character& other) { return !isLarger(other, one); }
+/// The pose has one height: a larger rider has its hips at the other one's neck.
+bool hasRoomOnBack(const Character& one, const Character& back) {
+    return !isLarger(one, back, 1.14f) && !isLarger(back, one);
+}
+
+// clang-format off
+constexpr Condition
+    age        {areOfOneAge},
+    looks      {both<looksItsAge>,      "大人の服や体つきではできない", "not in a grown-up's clothes or body"},
+    usualSize  {both<isOfUsualSize>,    "巨人や小人とはできない", "not with giants or tiny people"},
+    tallEnough {both<isTallEnough>,     "身長146cm以上の人だけ", "only for people over 145 cm"},
+    able       {both<isUpAndFree>},
+    freeArms   {both<carriesNobody>,    "だれかを抱えたままではできない", "not with somebody in your arms"},
+    noBathroom {both<isOutOfBathrooms>, "トイレ・更衣室・浴室ではできない", "not in restrooms, changing rooms or baths"},
+    dry        {both<isDry>,            "水の中ではできない", "not in the water"},
+    freeHand   {both<hasFreeHand>},
+    noBed      {both<isAwayFromBeds>},
+    alike      {areAlike,               "身長が違いすぎる", "too different in height"},
+    canBeHeld  {canLift,                "相手が大きすぎる", "too tall for you"},
+    fitsOnBack {hasRoomOnBack,          "身長が違いすぎる", "too different in height"},
+    dayClothes {both<wearsDayClothes>,  "水着や寝間着ではできない", "only in day clothes"},
+    inPublic   {both<isInPublic>,       "人前で、ベッドから離れてだけ", "only in public, away from beds"};
+
+struct Row {
+    Closeness deed;
+    const char *japanese, *second;  ///< none for what happens without a button
+    std::array<Condition, 11> needs;
+};
+constexpr Row table[] = {
+    {Closeness::court, "", "",
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom}},
+    {Closeness::holdHands, "", "",
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, noBed, freeHand}},
+    {Closeness::confess, "告白", "Confess",
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry}},
+    {Closeness::kiss, "キス・ハグ", "Kiss or hug",
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, alike, dayClothes, inPublic}},
+    {Closeness::carry, "抱っこ", "Carry",
+        {age, canBeHeld, dayClothes, inPublic}},
+    {Closeness::piggyback, "おんぶ", "Piggyback",
+        {age, usualSize, fitsOnBack, dayClothes, inPublic}},
+    {Closeness::shareSaddle, "二人乗り", "Ride behind",
+        {age, dayClothes, inPublic}},
+};
+// clang-format on
+
+/// None if nothing is missing.
+const Condition* firstMissing(const Row& row, const Character& one, const Character& other) {
+    for (const Condition& need : row.needs)
+        if (need.holds && !need.holds(one, other)) return &need;
+    return nullptr;
+}
+const Row& rowOf(Closeness deed) { return *std::ranges::find(table, deed, &Row::deed); }
+}  // namespace
+
+bool may(Closeness deed, const Character& one, const Character& other) {
+    return !firstMissing(rowOf(deed), one, other);
+}
+
+std::string whyNot(Closeness deed, const Character& one, const Character& other) {
+    const Row& row = rowOf(deed);
+    const Condition* missing = firstMissing(row, one, other);
+    if (!missing || !*missing->second || !*row.second) return "";
+    return words(row.japanese, row.second) + ": " + words(missing->japanese, missing->second);
+}
+
+bool isGrownUp(const Character& who) { return ageOf(who) == Age::grownUp; }
+
+bool areOfOneAge(const Character& one, const Character& other) {
+    return &one != &other && ageOf(one) != Age::none && ageOf(one) == ageOf(other);
+}
