@@ -35,11 +35,13 @@ vec3 wholeView(vec3 middle, vec3 eye) {
 bool isInView(vec3 eye, vec3 face) {
     return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems | seesEffects);
 }
-/// From behind the player, but not so that its head hides the other one's: on the side from which one has seen the two.
-float pastShoulder(const Character& player, const Character& other, float seen) {
+/// The view from before the talk. If the player's head would hide the partner there, it moves aside, to the side from
+/// which the talk was seen.
+float pastShoulder(const Character& player, const Character& partner, float before, float seen) {
     constexpr float aside = 35;
-    const float there = yawOf(other.object().position() - player.object().position());
-    return there + std::copysign(aside, angleBetween(there, seen));
+    const float there = yawOf(partner.object().position() - player.object().position());
+    return std::abs(angleBetween(there, before)) < aside ? there + std::copysign(aside, angleBetween(there, seen))
+                                                         : before;
 }
 }  // namespace
 
@@ -67,7 +69,7 @@ bool TPSCamera::talk(Shot& now) {
         const float seen = yawOf(object().forward());
         if (pushesStick(player) && std::abs(angleBetween(horizontalAngle, seen)) > about) horizontalAngle = seen;
         if (!movesOn() && apart(player, *listener) < farthestTalk)
-            horizontalAngle = pastShoulder(player, *listener, seen);
+            horizontalAngle = pastShoulder(player, *listener, horizontalAngle, seen);
         listener = nullptr;
     }
     if (!listener || Main::vr != Main::usualView) return false;

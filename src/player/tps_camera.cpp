@@ -22,6 +22,7 @@
 #include "social/conversations.h"
 #include "ui/phone.h"
 #include "world/doors.h"
+#include "world/games/cards.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
 #include "world/rides/vehicles.h"
@@ -174,6 +175,7 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
     const bool draws = Main::isBlackBoard;  // and nobody's head, not even the teacher's, covers the drawing
     const bool fishes = bool(machine);      // nor the crane, though friends stand close to whoever steers it
     auto patience = [&](const Character& who, float margin) {
+        if (main->trumpGame && main->trumpGame->has(who.no)) return endless;  // a hand of cards needs its player
         if (draws) return isBeforeBoard(who) ? 0 : endless;
         if (fishes) return who.no != player.no && nearness(who) < atCrane + margin ? 0 : endless;
         if (who.no == player.no || listener == &who) return endless;
@@ -192,10 +194,13 @@ void TPSCamera::thinOut(const Character& player, bool looksOn) {
             hiders.push_back({who});
     std::vector<ObjectRef> hidden = undrawn;
     constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
-    if (looksOn && std::min(room.solid(), fight.solid()) < faint) hidden.push_back(player.holdItem2);
+    constexpr float gone = 0.25f;   // in a fight the player is thin, and still holds a bat
+    const Ref<Figure> own = figureOf(player);
+    const float solid = own ? own->solid : 1;  // in the last picture
+    if (solid < faint) hidden.push_back(player.holdItem2);
+    if (solid < gone) addHeld(player, hidden);
     if (looksOn && fight.takesAim() && isCalled(player.holdItem2, {"shield", "Barricade"}))
-        hidden.push_back(player.holdItem2);                                  // as broad as the picture
-    if (draws || (looksOn && room.solid() < 0.5f)) addHeld(player, hidden);  // its hands aren't seen, either
+        hidden.push_back(player.holdItem2);  // as broad as the picture
     std::erase_if(hiders, [&](Hider& one) {
         Ref<Figure> figure = one.who ? figureOf(*one.who) : nullptr;
         if (!figure) return true;
@@ -508,10 +513,10 @@ void TPSCamera::onLateFrame() {
     now.player = person(main->playerNo);
     labels::faces.clear();
     if (now.player) {
-        setSolid(*now.player, 1);
         showFaces(*now.player);
         fight.watch(*now.player);
         thinOut(*now.player, std::exchange(orbits, false));
+        setSolid(*now.player, 1);
     }
     peeks = 0;
     cam->cuts = Camera::uncut;

@@ -8,6 +8,7 @@
 #include "core/first_day.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/ui/widget.h"
 #include "world/games/cards.h"
 #include "world/landmarks.h"
@@ -23,6 +24,7 @@ struct CardGame : FirstDay {
     }
     ~CardGame() { Main::speed4 = 1; }
     Character& player() { return *person(Character::playerNo); }
+    static const Figure& figureOf(int no) { return *person(no)->modelObject->get<Figure>(); }
     /// Three who have time stand round the player in the gym, who deals.
     void deal() {
         main->warp(&player(), landmark(player().main2, mark::gym)->position());
@@ -60,6 +62,7 @@ struct CardGame : FirstDay {
             turns++;
             frames(20);  // the cards have arrived
             if (turns == 1) {
+                for (int seat : {1, 2, 3}) CHECK(figureOf(game->member[size_t(seat)]).solid == 1);  // all are seen
                 const std::string before = game->line();
                 press("a");  // with nothing chosen
                 CHECK(game->isMyTurn());

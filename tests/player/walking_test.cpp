@@ -782,6 +782,21 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
     }
 }
 
+TEST_CASE("after a talk the player looks where they looked before") {
+    Ground ground;
+    Character &player = *ground.player, &other = partnerAt(ground, {0, 0, 0.9f});
+    constexpr float show = 120;
+    ground.eye->horizontalAngle = show;
+    ground.pass(0.1f);
+    REQUIRE(startTalk(player, other));
+    ground.pass(0.1f);
+    ground.main->talkWindow->setOn(false);
+    leaveTalk(player);
+    other.stopTaklingEachOther();
+    ground.pass(0.1f);
+    CHECK(std::abs(angleBetween(show, yawOf(ground.eye->object().forward()))) < 5);
+}
+
 TEST_CASE("whoever walks on after a talk goes into the picture, also when the other one had stood behind") {
     Ground ground;
     Character &player = *ground.player, &other = partnerAt(ground, {0.3f, 0, -0.9f});
