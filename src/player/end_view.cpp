@@ -3,7 +3,7 @@
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/render/camera.h"
-#include "player/eye_ways.h"
+#include "player/camera/collision/eye_ways.h"
 #include "player/tps_camera.h"
 #include "world/rides/rides.h"
 

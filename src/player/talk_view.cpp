@@ -6,7 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/screen.h"
-#include "player/eye_ways.h"
+#include "player/camera/collision/eye_ways.h"
 #include "player/steering.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"

@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "engine/scene/component.h"
-#include "player/camera_room.h"
+#include "player/camera/collision/camera_room.h"
+#include "player/camera/collision/furniture_at_walls.h"
 #include "player/fight_view.h"
-#include "player/furniture_at_walls.h"
 
 class Camera;
 class Character;

@@ -8,7 +8,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
-#include "player/camera_room.h"
+#include "player/camera/collision/camera_room.h"
 #include "player/players_floor.h"
 #include "player/tps_camera.h"
 #include "social/conversations.h"

@@ -1,4 +1,4 @@
-#include "player/furniture_at_walls.h"
+#include "player/camera/collision/furniture_at_walls.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/render/camera.h"
-#include "player/eye_ways.h"
+#include "player/camera/collision/eye_ways.h"
 
 class Cutaway {
 public:

@@ -1,4 +1,4 @@
-#include "player/camera_room.h"
+#include "player/camera/collision/camera_room.h"
 
 #include "engine/scene/scene.h"
 

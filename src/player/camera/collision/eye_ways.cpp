@@ -1,4 +1,4 @@
-#include "player/eye_ways.h"
+#include "player/camera/collision/eye_ways.h"
 
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"

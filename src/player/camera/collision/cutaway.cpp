@@ -1,4 +1,4 @@
-#include "player/cutaway.h"
+#include "player/camera/collision/cutaway.h"
 
 #include <algorithm>
 #include <cmath>

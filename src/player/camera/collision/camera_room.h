@@ -7,7 +7,7 @@
 //   - and only where nothing of that helps, it rises over the player's head and looks down.
 // What it decides it keeps for a moment, and it glides from one to the other.
 #pragma once
-#include "player/cutaway.h"
+#include "player/camera/collision/cutaway.h"
 
 class CameraRoom {
 public:
