@@ -3,9 +3,7 @@
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
-#include "engine/render/screen.h"
 #include "engine/scene/object.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
@@ -77,28 +75,8 @@ std::string batting(const Main& main) {
 std::string Character::getHP(int no2) { return healthText(no2, &Health::hp); }
 std::string Character::getHPMax(int no2) { return healthText(no2, &Health::hpMax); }
 
-namespace {
-/// News stay clear of the panel about somebody: there they have its right side.
-void makeRoomForNews(const Character& player) {
-    const Ref<Widget> news = player.gameMessage ? player.gameMessage->object().get<Widget>() : nullptr;
-    const Ref<Widget> panel = player.Text ? player.Text->object().get<Widget>() : nullptr;
-    if (!news || !panel) return;
-    const bool isBeside = player.informationWindow;
-    constexpr float gap = 10, usual = 740, least = 275, pads = 330, rim = 24;
-    const vec4 notch = screen::safeArea();
-    const vec2 picture = screen::size() - vec2(notch.x + notch.z, notch.y + notch.w);
-    const float wide = picture.x / std::max(std::min(picture.x / 1280, picture.y / 720), 0.01f);
-    const float left = panel->offset.x + panel->extent.x + gap;
-    const float room = wide - left - (input::playsOnScreen() ? pads : rim);
-    news->corner.x = news->pivot.x = isBeside ? 0 : 0.5f;
-    news->offset.x = isBeside ? left : -20;
-    news->extent.x = isBeside ? std::clamp(room, least, usual) : usual;
-}
-}  // namespace
-
 void Character::playerStatusUpdate() {
     if (!isPlayer(*this) || !StatusText2) return;
-    makeRoomForNews(*this);
     std::string line;
     if (Main::vr == Main::gogglesView || main->UImode >= 1)
         ;  // the screen is kept free

@@ -226,6 +226,38 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     hold("w", false);
 }
 
+TEST_CASE("beside a window that leaves the game running the pads play, until Menu leads into it") {
+    Stage stage;
+    stage.panel->get<Widget>()->hasFocus = false;
+    int sent = 0;
+    const Ref<Widget> chat = stage.add("Chat", {0, 0}, {0, 0}, {1280, 720}, stage.canvas);
+    chat->hasFocus = false;
+    stage.add("Send", {0, 0}, {400, 100}, {100, 100}, &chat->object())->object().add<Button>()->onClick([&] { sent++; });
+    chat->object().setOn(false);
+    stage.button("Open", {100, 500})->onClick([&] { chat->object().setOn(true); });
+    auto press = [&](const char* button) {
+        input::sendPad(button, true);
+        stage.frames();
+        const bool isHeard = input::padDown(button);
+        input::sendPad(button, false);
+        stage.frames();
+        return isHeard;
+    };
+    press("start"), press("a");
+    REQUIRE(chat->object().isOn());
+    CHECK(press("a"));
+    CHECK(sent == 0);
+    press("start");
+    CHECK(ui::focused()->name() == "Send");
+    CHECK_FALSE(press("a"));
+    CHECK(sent == 1);
+    press("start");
+    CHECK(ui::focused()->name() == "Open");
+    press("start");
+    CHECK(press("a"));
+    CHECK(sent == 1);
+}
+
 TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {
     Stage stage;
     stage.panel->get<Widget>()->hasFocus = false;  // the game runs

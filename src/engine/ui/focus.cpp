@@ -44,14 +44,16 @@ ObjectRef window() {
     return top;
 }
 
-/// The panel whose pads play the game, while it is on show.
-ObjectRef playPanel() {
-    ObjectRef canvas = UiParts::root();
+/// The topmost panel beside which the game goes on, and the pads play it; or the next one below another such panel.
+ObjectRef playPanel(ObjectRef above = nullptr) {
+    ObjectRef canvas = UiParts::root(), top;
     if (!canvas) return nullptr;
-    for (Object& panel : canvas->children())
+    for (Object& panel : canvas->children()) {
+        if (above == &panel) break;
         if (Ref<Widget> widget = panel.get<Widget>(); widget && !widget->hasFocus && !candidates(panel).empty())
-            return panel;
-    return nullptr;
+            top = panel;
+    }
+    return top;
 }
 
 /// Line by line, from the left.
@@ -152,7 +154,7 @@ vec2 heldStick() {
 }
 
 /// The step that arrow keys, the cross or the stick ask for in this frame. What is held repeats it.
-vec2 step(bool withStick) {
+vec2 step() {
     vec2 pressed(0);
     for (const auto& [name, way] : arrows) {
         if (input::padPressed(name)) pressed = way;
@@ -162,7 +164,7 @@ vec2 step(bool withStick) {
     constexpr int patience = 24, pause = 7;  // frames
     static vec2 before(0);
     static int frames = 0;
-    const vec2 cross = heldCross(), held = cross == vec2(0) && withStick ? heldStick() : cross;
+    const vec2 cross = heldCross(), held = cross == vec2(0) ? heldStick() : cross;
     byKeys |= held != vec2(0) && input::lastUsed() == input::Device::keys;
     if (held == before) return ++frames > patience && frames % pause == 0 ? held : vec2(0);
     before = held;
@@ -187,14 +189,22 @@ Ref<Button> backButton(ObjectRef panel) {
     return back && back->isActive() ? back->get<Button>() : nullptr;
 }
 
+/// Nothing was chosen after all: next time they begin at the first one.
+void leaveTools() {
+    if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
+    tools.panel = nullptr;
+}
+
 /// Presses what was chosen in a window, if anything was.
 void pressIn(ObjectRef panel, ObjectRef chosen) {
     const Ref<Button> wayOut = backButton(panel);
     const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
     // The next visit begins neither at the way out nor at what one doesn't want twice.
     if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
+    const ObjectRef open = playPanel();
     pressFocused(chosen);
-    byKeys |= !chosen;  // the next press sees what it does
+    if (tools.panel && playPanel() != open) leaveTools();  // the game goes on beside a new window
+    byKeys |= !chosen;                                     // the next press sees what it does
     tools.isUsed = tools.panel && tools.panel == panel;
 }
 
@@ -241,12 +251,6 @@ bool pressBack(ObjectRef panel) {
     return bool(button);
 }
 
-/// Nothing was chosen after all: next time they begin at the first one.
-void leaveTools() {
-    if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
-    tools.panel = nullptr;
-}
-
 /// Whoever has used a tool and pushes the stick walks on. With keys the arrows choose, so those for walking always do.
 void walkOn() {
     if (!tools.panel || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
@@ -263,12 +267,15 @@ bool goBack(ObjectRef panel) {
     return true;
 }
 
-/// In play the pads belong to the game; Menu lends them to the tools on the screen's edge, or leads back from what is
-/// held before the eyes. True when it was for that: it means nothing else then.
+/// In play the pads belong to the game; Menu lends them to a window beside which the game goes on, then to the tools on
+/// the screen's edge, or leads back from what is held before the eyes. True when it was for that: it means nothing else
+/// then.
 bool openTools() {
     const bool escape = input::keyPressed("escape"), menu = ui::pressesMenu();
     if (tools.panel && (menu || candidates(tools.panel).empty())) {
+        const ObjectRef next = menu ? playPanel(tools.panel) : nullptr;
         leaveTools();
+        tools.panel = next;
         return menu;
     }
     constexpr double soon = 0.2;
@@ -354,12 +361,10 @@ void UiParts::handleFocus() {
         if (isNew()) takeButtons({"a", "b"});
         return;
     }
-    // Beside a window that leaves the game running, the stick goes on walking.
-    const bool isPlaying = !tools.panel && playPanel();
-    if (!tools.panel && !isPlaying) readByStick(*panel);
+    if (!tools.panel) readByStick(*panel);
 
     const bool isShown = ui::usesGamepad();
-    if (const vec2 way = step(!isPlaying); way != vec2(0) && isShown) moveFocus(panel, way), tools.isUsed = false;
+    if (const vec2 way = step(); way != vec2(0) && isShown) moveFocus(panel, way), tools.isUsed = false;
     const bool press = (input::padPressed("a") || input::keyPressed("return")) && !isNew();
     const bool back = (input::padPressed("b") && !isNew()) || (ui::pressesMenu() && !isAnswered);
     const int pages = int(input::padPressed("right shoulder") || input::keyPressed("page down")) -

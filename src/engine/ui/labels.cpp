@@ -6,6 +6,7 @@
 #include "engine/render/colours.h"
 #include "engine/render/effects.h"
 #include "engine/render/painting.h"
+#include "engine/render/screen.h"
 #include "engine/ui/looks.h"
 #include "engine/ui/paint.h"
 
@@ -16,6 +17,36 @@ Quads quads;
 }  // namespace
 
 std::vector<labels::Face> labels::faces;
+
+namespace {
+/// Pixels that a metre has one metre ahead.
+float pixelsOfMetre(const Camera& camera) {
+    return screen::size().y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
+}
+}  // namespace
+
+std::vector<Place> labels::facesIn(const Camera& camera) {
+    std::vector<Place> seen;
+    for (const Face& face : faces) {
+        const vec3 at = camera.toScreen(face.at);
+        if (at.z < camera.nearest) continue;
+        const vec2 middle(at.x, screen::size().y - at.y), half(face.radius * pixelsOfMetre(camera) / at.z);
+        seen.push_back({.low = middle - half, .high = middle + half});
+    }
+    return seen;
+}
+
+std::vector<Place> labels::boards() {
+    std::vector<Place> all;
+    walkWidgets([&](const Object& object, const Place& place) {
+        const Ref<Widget> widget = object.get<Widget>();
+        if (!widget || UiParts::idle(*widget)) return;
+        using Look = Widget::Look;
+        if (widget->look == Look::board || widget->look == Look::window || widget->look == Look::pad)
+            all.push_back(place);
+    });
+    return all;
+}
 
 /// What was laid out last.
 struct LabelText {
@@ -85,19 +116,9 @@ std::vector<Place> faces;  ///< that it sees
 /// There is no room for it now: it fades, and the others needn't mind it.
 bool& crowded(const Shown& one) { return LabelParts::crowded(*one.label); }
 
-void lookForFaces(const Camera& camera, vec2 window, float perMetre) {
-    faces.clear();
-    for (const labels::Face& face : labels::faces) {
-        const vec3 at = camera.toScreen(face.at);
-        if (at.z < camera.nearest) continue;
-        const vec2 middle(at.x, window.y - at.y), half(face.radius * perMetre / at.z);
-        faces.push_back({.low = middle - half, .high = middle + half});
-    }
-}
-
 void look(const Camera& camera, vec2 window, float u) {
-    const float perMetre = window.y * camera.viewport.w / 2 / std::tan(glm::radians(camera.fieldOfView) / 2);
-    lookForFaces(camera, window, perMetre);
+    const float perMetre = pixelsOfMetre(camera);
+    faces = labels::facesIn(camera);
     shown.clear();
     for (size_t i = 0; i < all.size(); i++) {
         Label* label = all[i].get();
@@ -136,16 +157,7 @@ void look(const Camera& camera, vec2 window, float u) {
 const std::vector<Place>& boardsOfGame() {
     static std::vector<Place> boards;
     static long lookedAt = -100;
-    if (std::abs(frameNumber() - lookedAt) > 10) {
-        lookedAt = frameNumber();
-        boards.clear();
-        walkWidgets([](const Object& object, const Place& place) {
-            Ref<Widget> widget = object.get<Widget>();
-            if (widget && (widget->look == Widget::Look::board || widget->look == Widget::Look::window ||
-                           widget->look == Widget::Look::pad))
-                boards.push_back(place);
-        });
-    }
+    if (std::abs(frameNumber() - lookedAt) > 10) lookedAt = frameNumber(), boards = labels::boards();
     return boards;
 }
 

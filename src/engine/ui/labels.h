@@ -1,8 +1,11 @@
-// What names and words over heads keep clear of.
+// What names and words over heads, and lines over the game, keep clear of.
 #pragma once
 #include <vector>
 
 #include "engine/base/maths.h"
+
+class Camera;
+struct Place;
 
 namespace labels {
 struct Face {
@@ -11,4 +14,8 @@ struct Face {
 };
 /// The faces that matter in this frame: no name and no balloon lies over them.
 extern std::vector<Face> faces;
+/// Where a camera sees them.
+std::vector<Place> facesIn(const Camera& camera);
+/// The boards, windows and buttons on the screen.
+std::vector<Place> boards();
 }  // namespace labels

@@ -8,7 +8,6 @@
 #include "player/joypad.h"
 #include "player/stance.h"
 #include "town/purse.h"
-#include "ui/windows.h"
 
 namespace {
 /// From here on (R) is held, and lifts off.
@@ -25,8 +24,6 @@ ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> name
 
 Moment::Moment(Character& player) : player(player), main(*player.main) {
     if (whose != &player) whose = &player, doublePress = {}, prompts = {};
-    // Beside the chat the game goes on, but buttons and keys choose there.
-    windowHasPads_ = !input::playsOnScreen() && (::isOpen("Chat") || ::isOpen("Ghost"));
     doublePress.follow(player);
     prompts.follow(player);
     if (main.buttonRdown())
@@ -69,14 +66,13 @@ void Moment::show(std::string_view text, Line line) {
 }
 
 char Moment::offer(std::string_view text, std::string_view sound, Line line) {
-    if (isAnsweredElsewhere(text)) return 0;
     if (line == Line::usual && mustWait(text, true)) return 0;  // what lasts is of the player's own doing
     over_ = true;
     return ask(text, sound, line);
 }
 
 char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
-    if (isAnsweredElsewhere(text) || mustWait(text, false)) return 0;
+    if (mustWait(text, false)) return 0;
     const bool wantsA = text.find("(A)") != text.npos;
     if (!over_ && wantsA && std::exchange(isAGiven_, true)) return 0;  // one button, one meaning
     return ask(text, sound, line);
@@ -111,7 +107,6 @@ bool Moment::press(char letter) {
 }
 
 bool Moment::press(std::string_view text) {
-    if (isAnsweredElsewhere(text)) return false;
     // Whoever comes first would also have the press.
     if (const size_t place = helped.find(text[1]); place != helped.npos && !isWanted_[place]) {
         help_[place] = text;
@@ -127,7 +122,6 @@ bool Moment::isFree(char letter) const {
 }
 
 void Moment::help(std::string_view text) {
-    if (isAnsweredElsewhere(text)) return;
     if (const size_t place = helped.find(text[1]); place != helped.npos && help_[place].empty()) {
         help_[place] = text;
         prompts.help(text);
@@ -143,13 +137,6 @@ bool Moment::isNamed(char letter) const { return isFree(letter) && isHelped(lett
 
 bool Moment::mustWait(std::string_view text, bool takesFrame) const {
     return !over_ && prompts.mustWait(text, takesFrame);
-}
-
-bool Moment::isAnsweredElsewhere(std::string_view text) const {
-    if (!windowHasPads_) return false;
-    for (const char* button : {"(A)", "(B)", "(L)", "(R)"})
-        if (text.find(button) != text.npos) return true;
-    return false;
 }
 
 bool Moment::keepsWaiting() const { return !over_ && prompts.hasWaited(); }

@@ -71,8 +71,6 @@ public:
     /// Would this take a button from what has only just been shown? `offer` and `suggest` ask it themselves, and offer
     /// nothing then.
     bool mustWait(std::string_view text, bool takesFrame) const;
-    /// Does an open window answer one of the buttons that the line names? Then it isn't offered.
-    bool isAnsweredElsewhere(std::string_view text) const;
     bool keepsWaiting() const;  ///< has anything had to, in this frame?
     /// Has something been kept waiting for an offer that isn't there any more? Then all are asked once more.
     bool beginsAnew();
@@ -92,7 +90,6 @@ private:
     Ref<Character> nearest_, listener_;
     float seen_ = -1;  ///< how far ahead of the eye the listener is: 1 in its line, 0 beside, -1 behind
     bool looked_ = false, listened_ = false, over_ = false, pressed_ = false;
-    bool windowHasPads_ = false;
     bool isAGiven_ = false;  ///< to somebody or something beside the player
 };
 

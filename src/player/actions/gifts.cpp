@@ -14,10 +14,9 @@ void give(Moment& now) {
     const int ghost = ghostToGive(now.main, now.player);
     if (ghost < 0) return;
     const std::string id = now.main.netGhostName[size_t(ghost)]->text(), name = id.substr(0, id.rfind(':'));
-    std::string text =
+    const std::string text =
         filled(words("(A){name}に{thing}を渡す", "(A)Give {thing} to {name}"),
                {{"name", name.empty() ? words("名無し", "noname") : name}, {"thing", thingName(now.player.holdItem)}});
-    if (now.isAnsweredElsewhere(text)) text[1] = 'X';
     if (now.offer(text)) giveToGhost(now.main, ghost);
 }
 

@@ -1,0 +1,78 @@
+// Lines over the game that hide nobody.
+#include "engine/render/camera.h"
+#include "engine/ui/labels.h"
+#include "engine/ui/parts.h"
+
+namespace {
+/// Beside a text in the lower middle of the screen. While the text would lie over a board, or over the face or chest of
+/// somebody who matters, it stands in the widest gap beside them, on shorter lines.
+class KeepClear final : public Component {
+public:
+    void onStart() override {
+        widget_ = object().get<Widget>();
+        text_ = object().get<Text>();
+        usual_ = widget_->offset.x, widest_ = widget_->extent.x;
+    }
+
+    void onLateFrame() override {
+        constexpr long often = 6;  // frames between two looks
+        const bool isNew = text_->text() != last_;
+        if (isNew) last_ = text_->text(), stand(usual_, widest_);
+        if (last_.empty() || (!isNew && frameNumber() % often)) return;
+        const std::vector<Place> taken = lookRound();
+        if (isClear(taken)) return;
+        stand(usual_, widest_);
+        if (!isClear(taken)) stepAside(taken);
+    }
+
+private:
+    static std::vector<Place> lookRound() {
+        constexpr float chest = 2;  // as high as so many faces
+        std::vector<Place> taken = labels::boards();
+        if (const Ref<Camera> camera = Camera::main())
+            for (Place face : labels::facesIn(*camera)) {
+                face.low.y -= chest * face.size().y;
+                taken.push_back(face);
+            }
+        return taken;
+    }
+
+    bool isClear(const std::vector<Place>& taken) const {
+        const Place here = UiParts::of(object());
+        return std::none_of(taken.begin(), taken.end(), [&](const Place& one) { return one.meets(here); });
+    }
+
+    void stand(float x, float width) { widget_->offset.x = x, widget_->extent.x = width; }
+
+    void stepAside(std::vector<Place> taken) {
+        constexpr float rim = 24, gap = 10, narrowest = 275;
+        const Place screen = UiParts::canvas();
+        const float u = screen.unit;
+        Place row = UiParts::of(object());  // on shorter lines it is higher
+        row.low.x = screen.low.x + rim * u, row.high.x = screen.high.x - rim * u;
+        row.high.y = row.low.y + widget_->extent.y * u;
+        std::erase_if(taken, [&](const Place& one) { return !one.meets(row); });
+        std::sort(taken.begin(), taken.end(), [](const Place& a, const Place& b) { return a.low.x < b.low.x; });
+
+        vec2 widest(0);
+        float from = row.low.x;
+        auto endGap = [&](float to) {
+            if (to - from > widest.y - widest.x) widest = {from, to};
+        };
+        for (const Place& one : taken) {
+            endGap(one.low.x - gap * u);
+            from = std::max(from, one.high.x + gap * u);
+        }
+        endGap(row.high.x);
+        const float room = (widest.y - widest.x) / u;
+        if (room >= narrowest)
+            stand(((widest.x + widest.y) / 2 - screen.middle().x) / u, std::min(room, widest_));
+    }
+
+    Ref<Widget> widget_;
+    Ref<Text> text_;
+    std::string last_;
+    float usual_ = 0, widest_ = 0;  ///< place and width when nobody is in the way
+};
+const ComponentType<KeepClear> type("KeepClear");
+}  // namespace
