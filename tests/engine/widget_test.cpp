@@ -232,7 +232,9 @@ TEST_CASE("beside a window that leaves the game running the pads play, until Men
     int sent = 0;
     const Ref<Widget> chat = stage.add("Chat", {0, 0}, {0, 0}, {1280, 720}, stage.canvas);
     chat->hasFocus = false;
-    stage.add("Send", {0, 0}, {400, 100}, {100, 100}, &chat->object())->object().add<Button>()->onClick([&] { sent++; });
+    stage.add("Send", {0, 0}, {400, 100}, {100, 100}, &chat->object())->object().add<Button>()->onClick([&] {
+        sent++;
+    });
     chat->object().setOn(false);
     stage.button("Open", {100, 500})->onClick([&] { chat->object().setOn(true); });
     auto press = [&](const char* button) {

@@ -9,6 +9,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/loader.h"
+#include "engine/ui/labels.h"
 #include "engine/ui/parts.h"
 #include "ui/status_board.h"
 
@@ -72,6 +73,28 @@ void fillIn() {
         }
 }
 }  // namespace
+
+TEST_CASE("news step aside from a face, and the next ones stand in the middle again") {
+    Screens screens(Settings::Mode::headless, 1280, 720);
+    for (Object& panel : screens.canvas->children()) panel.setOn(panel.name() == "Game");
+    const Ref<Camera> eye = createObject("Eye")->add<Camera>();
+    const ObjectRef news = find("/Canvas/Game/Message");
+    const auto tell = [&](const char* text) {
+        news->get<Text>()->setText(text);
+        Engine::frame();
+        return news->get<Widget>()->rectangle();
+    };
+    const vec4 usual = tell("The picture is saved\nhere");
+    const vec2 middle((usual.x + usual.z) / 2, screen::size().y - (usual.y + usual.w) / 2);
+    labels::faces = {{eye->toWorld(middle, 2), 0.15f}};
+    const Place face = labels::facesIn(*eye)[0];
+    const vec4 aside = tell("The picture is saved\nthere");
+    CHECK((aside.z < face.low.x || aside.x > face.high.x));
+    CHECK(aside.x >= 0);
+    CHECK(aside.z <= screen::size().x);
+    labels::faces.clear();
+    CHECK(tell("The picture is saved\nhere") == usual);
+}
 
 TEST_CASE("every caption fits its widget, and every button the screen, in four languages on three screens") {
     struct Device {

@@ -65,8 +65,7 @@ private:
         }
         endGap(row.high.x);
         const float room = (widest.y - widest.x) / u;
-        if (room >= narrowest)
-            stand(((widest.x + widest.y) / 2 - screen.middle().x) / u, std::min(room, widest_));
+        if (room >= narrowest) stand(((widest.x + widest.y) / 2 - screen.middle().x) / u, std::min(room, widest_));
     }
 
     Ref<Widget> widget_;
