@@ -102,7 +102,10 @@ void Character::onFrame() {
     // There one lives as well with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
-    if (takesTurn(*this, 6)) dressForPlace(*this);
+    if (takesTurn(*this, 6)) {
+        dressForPlace(*this);
+        comeRound(*this);
+    }
     for (float* timer : {&timerFast, &timerFast2, &timerFast3, &timer3, &pointTimer}) runDown(*timer);
     if (isDead) return lieDead(*this);
     runTalkTimers(*this);

@@ -7,6 +7,7 @@
 #include "character/reaching.h"
 #include "combat/undead.h"
 #include "costume/occasions.h"
+#include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
@@ -14,6 +15,7 @@
 #include "npc/homes.h"
 #include "social/closeness.h"
 #include "social/conversations.h"
+#include "ui/texts.h"
 #include "world/glass.h"
 #include "world/landmarks.h"
 #include "world/scenery/building.h"
@@ -132,22 +134,42 @@ bool isInPublic(const Character& who) {
     return !wearsForBathOrBed(who) && !isAtHome(who) && !who.inBasement && !isPrivate(who) && !isBesideBed(who);
 }
 
-bool mayTakePictures(const Character& who) {
-    return !isUndisturbed(who) && !isPrivatePlace(*who.main, who.object().position());
+namespace {
+/// Somebody who lies limp, asleep by a medicine or dead, seen from low down at the feet.
+bool isSeenFromFeet(const Character& who, vec3 eye) {
+    constexpr float over = 1, aside = 60;  // metres above the hips, degrees from the legs
+    if (who.isNoRagDoll || !who.anim || !who.playerHipmaster) return false;
+    const vec3 hips = who.playerHipmaster->position();
+    const vec3 feet = (who.anim->bone(Bone::leftFoot)->position() + who.anim->bone(Bone::rightFoot)->position()) / 2.f;
+    return eye.y - hips.y < over &&
+           glm::dot(normalized(eye - hips), normalized(feet - hips)) > std::cos(glm::radians(aside));
 }
+}  // namespace
 
-bool looksIntoPrivatePlace(const Character& who, const Camera& lens) {
-    constexpr float least = 0.08f;  // of the picture's height
+std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
+    constexpr float known = 0.08f, near = 0.33f;  // of the picture's height
     const vec3 eye = lens.object().position();
     const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
-    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {  // the dead, too
-        if (!one || one == &who || one->isExit) return false;
-        const bool isLimp = !one->isNoRagDoll && !one->zomFlag && one->playerHipmaster;
-        const vec3 there = isLimp ? one->playerHipmaster->position() : one->object().position() + up;
+    const std::string privately =
+        words("人が着替えたり休んだりする所は見ないよ", "I won't look where people bathe, change or sleep");
+    const auto whyNot = [&](const Character& one, float tall) -> std::string {
+        if (isPrivatePlace(*who.main, one.object().position())) return privately;
+        if (one.mayuFlag) return words("捕まっている人は見ないよ", "I won't look at a captive");
+        if (isSeenFromFeet(one, eye))
+            return words("倒れた人を足元からは見ないよ", "I won't look at somebody from the feet");
+        if (isPhone && one.sleep && tall > near)
+            return words("眠らされた人を近くからは撮らないよ", "No pictures so near somebody drugged");
+        return {};
+    };
+    if (isUndisturbed(who) || isPrivatePlace(*who.main, who.object().position())) return privately;
+    for (const Ref<Character>& one : Main::chcc) {  // the dead, too
+        if (!one || one == &who || one->isExit) continue;
+        const vec3 there = one->object().position() + (one->isNoRagDoll ? up : vec3(0));
         const float tall = 1.6f * one->object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
-        return tall > least && lens.seesPoint(there) && (isLimp || isPrivatePlace(*who.main, there - up)) &&
-               !isOutOfSight(eye, there);
-    });
+        if (tall < known || !lens.seesPoint(there)) continue;
+        if (const std::string why = whyNot(*one, tall); !why.empty() && !isOutOfSight(eye, there)) return why;
+    }
+    return {};
 }
 
 bool mayVisit(const Character& who, const Character& host, float near) {

@@ -1,6 +1,8 @@
 // Where nobody is followed, watched or photographed: restrooms, changing rooms, baths, whoever sits in a tub at home,
 // and rooms in which somebody lies in bed.
 #pragma once
+#include <string>
+
 #include "engine/scene/object.h"
 
 class Building;
@@ -33,13 +35,11 @@ bool isBesideBed(const Character& who);
 bool isInPublic(const Character& who);
 
 /// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
-/// bed. Nobody is photographed there, and nobody who plays elsewhere comes there.
+/// bed. Nobody who plays elsewhere comes there.
 bool isPrivatePlace(const Main& main, vec3 place);
-/// With whatever camera.
-bool mayTakePictures(const Character& who);
-/// From outside, through a phone or a scope, and near enough to know whom one sees. Whoever lies there limp, asleep or
-/// dead, is left alone wherever that is.
-bool looksIntoPrivatePlace(const Character& who, const Camera& lens);
+/// Why somebody takes no picture and looks through no scope with this camera: in or into a private place, at a killer's
+/// captive or at a body from its feet, and with the phone close to somebody drugged. Nothing if it may.
+std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone = false);
 /// Grown-ups and pupils don't visit each other at home, and nobody visits anybody at night; nor, if that is asked, so
 /// near to a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);

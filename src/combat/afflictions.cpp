@@ -2,10 +2,13 @@
 
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "character/poses.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "core/main_manager.h"
 #include "costume/covering.h"
+#include "costume/occasions.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -56,6 +59,44 @@ Routine<> burn(Character& who) {
 }
 }  // namespace
 
+std::string whyNotHelpless(const Character& who) {
+    constexpr float near = 3;
+    const bool isMonster = who.zomFlag || (who.killerFlag && !isPlayer(who));
+    if (!isAlive(who) || isMonster) return {};
+    const Ref<Character> player = person(Character::playerNo);
+    const bool isDown = player && player != &who && (player->sleep || (isOffFeet(*player) && !player->isSitdown));
+    std::string where;
+    if (wearsForBathOrBed(who))
+        where = words("水着や寝間着では", "in swimwear or nightclothes");
+    else if (!isInPublic(who))
+        where = words("家、風呂、更衣室、トイレ、ベッドのそばでは", "in a home, a bath or a restroom, or beside a bed");
+    else if (isDown && apart(*player, who) < near)
+        where = words("すぐそばで座ったり寝たりしている間は", "while you kneel, sit or lie so near");
+    else
+        return {};
+    return filled(words("{where}、\n誰も眠らせたり、固めたり、捕まえたりできない",
+                        "Nobody can be drugged, frozen or held\n{where}"),
+                  {{"where", where}});
+}
+
+namespace {
+/// Tells the player why nothing comes of it, or why somebody has come round.
+bool isSpared(const Character& who) {
+    const std::string why = whyNotHelpless(who);
+    if (!why.empty()) tellPlayer(why);
+    return !why.empty();
+}
+}  // namespace
+
+void comeRound(Character& who) {
+    const bool isInTow = !who.isNoRagDoll && bearerOf(who);
+    if ((!who.sleep && !isPetrified(who) && !who.mayuFlag && !isInTow) || !isSpared(who)) return;
+    setFree(who);
+    if (who.mayuFlag) who.freeze = false;  // the captive gets up by itself
+    wake(who);
+    uncover(who);
+}
+
 void stopShort(Character& who) {
     if (who.isCommunicate) who.stopTaklingEachOther();
     setFree(who);
@@ -65,7 +106,7 @@ void stopShort(Character& who) {
 }
 
 bool cover(Character& who, Cover with) {
-    if (!canCover(who)) return false;
+    if (!canCover(who) || (with != Cover::soot && isSpared(who))) return false;
     who.isIced = with == Cover::ice;
     who.isRocked = with == Cover::stone;
     who.isBurnt = with == Cover::soot;
@@ -108,7 +149,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 }
 
 void fallAsleep(Character& who) {
-    if (!isAlive(who) || (isPlayer(who) && isBesideHelpless(who))) return;
+    if (!isAlive(who) || isSpared(who)) return;
     constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
     who.sleepTimer = isPlayer(who) ? nap : night;
     who.forgetDeed();
@@ -118,15 +159,12 @@ void fallAsleep(Character& who) {
     who.livePos = -1;
     who.restoreRagDoll(false);
     who.dropPositionY = who.object().position().y;
-    const Ref<Character> player = person(Character::playerNo);
-    if (!player || !player->sleep || !isBesideHelpless(*player)) return;
-    wake(*player);
-    player->showTalkText("");
 }
 
 void wake(Character& who) {
     if (!std::exchange(who.sleep, false)) return;
     who.sleepTimer = 0;
+    who.showTalkText("");
     const bool isDragged = !who.isNoRagDoll && bearerOf(who);
     who.restoreRagDoll(true);
     const int due = who.state;  // a bell may have rung meanwhile

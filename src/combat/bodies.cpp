@@ -195,16 +195,6 @@ void rideOn(Character& player, Character& who) {
     who.object().setLocalPose(borneBy, turn);
 }
 
-bool isBesideHelpless(const Character& who) {
-    constexpr float near = 3;
-    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-        const bool isHelpless = one && one != &who && isAlive(*one) &&
-                                ((one->sleep && !one->isNoRagDoll) || (isPetrified(*one) && !one->zomFlag));
-        return isHelpless && one->playerHipmaster &&
-               glm::distance(one->playerHipmaster->position(), who.object().position()) < near;
-    });
-}
-
 bool bearsPlayer(const Character& who) {
     const Ref<Character> player = person(Character::playerNo);
     return player && player->isStraddle == who.no;

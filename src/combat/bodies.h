@@ -12,8 +12,6 @@ void drag(Character& who, Character& body);
 /// The player on somebody's back; the other one's legs do the walking.
 void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);
-/// Does somebody lie drugged, or stand in ice or stone, within a few steps? Nobody kneels or lies down there.
-bool isBesideHelpless(const Character& who);
 /// The player gets off the back that it rides on; `letGo` also gives the other one something to do.
 void getDown(Character& player);
 /// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.

@@ -6,6 +6,7 @@
 #include "character/poses.h"
 #include "character/privacy.h"
 #include "character/walking.h"
+#include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "combat/harm.h"
 #include "combat/pursuit.h"
@@ -102,7 +103,8 @@ Routine<> rejoice(Character& who) {
 // --- captives
 
 bool canCarryOff(const Character& who, const Character& prey) {
-    return who.isDakko < 0 && !prey.zomFlag && prey.anim && prey.titan <= who.titan && !isPetrified(prey);
+    return who.isDakko < 0 && !prey.zomFlag && prey.anim && prey.titan <= who.titan && !isPetrified(prey) &&
+           whyNotHelpless(prey).empty();
 }
 
 /// Whom it came for it doesn't strike dead, but takes along.

@@ -89,13 +89,10 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     const bool drives = isPlayer(*cc) && cc->isMobile && cc->Mobile;
     if (drives) bringVehicle(*cc, pos);
 
-    // Whoever was held comes along, and is free there. The living stay behind if they were in tow, or if it is a bath
-    // or a home.
-    const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle}, inTow = cc->isDrag2;
+    // Whoever was held comes along, and is free there. The living stay behind if it is a bath or a home.
+    const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle};
     constexpr float doorway = 0.5f;
-    const auto staysBehind = [&, isShut = isUndisturbed(pos, doorway) || isHomeAt(pos)](const Character& who) {
-        return !who.isDead && (isShut || who.no == inTow);
-    };
+    const bool isShut = isUndisturbed(pos, doorway) || isHomeAt(pos);
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();
@@ -122,7 +119,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     }
     for (int one : held) {
         Ref<Character> other = person(one);
-        if (other && !staysBehind(*other)) putAt(*other, clearPlace(*other, pos));
+        if (other && (other->isDead || !isShut)) putAt(*other, clearPlace(*other, pos));
     }
     if (pet) pet->drop(cc->no);
     if (cc->cc) cc->cc->setEnabled(cc->isNoRagDoll);

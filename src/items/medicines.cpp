@@ -120,15 +120,10 @@ std::string medicineName(int no) {
     return kind ? words(kind->japanese, kind->second) : words("不明の薬", "Unknown liquid");
 }
 
-namespace {
-bool does(int no, void (*effect)(Character& who, int by)) {
+bool isPoison(int no) {
     const Kind* kind = kindOf(no);
-    return kind && kind->effect == effect;
+    return kind && kind->effect == poison;
 }
-}  // namespace
-
-bool isPoison(int no) { return does(no, poison); }
-bool isSleepingLiquid(int no) { return does(no, sleep); }
 
 std::string medicineHint() {
     return words("薬液は下に置けば注射器で吸える", "You can inject after you suck a medicine");

@@ -10,7 +10,6 @@ class Character;
 constexpr int medicineKinds = 14;
 std::string medicineName(int no);
 bool isPoison(int no);
-bool isSleepingLiquid(int no);
 std::string medicineHint();  ///< how a bottle is used, for whoever has just got one
 /// Is in the blood now, and does its work there whatever becomes of `by`, the slot of whoever gave it.
 void takeMedicine(Character& who, int no, int by);

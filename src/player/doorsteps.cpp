@@ -12,9 +12,9 @@
 #include "world/scenery/building.h"
 
 namespace {
-/// Who is in the player's arms or in tow, bears it on the back, or rides along behind it.
+/// Who is in the player's arms, bears it on the back, or rides along behind it.
 Ref<Character> boundTo(const Character& player) {
-    for (int one : {draggedBy(player), player.isStraddle, player.isDakko})
+    for (int one : {player.isStraddle, player.isDakko})
         if (const Ref<Character> other = person(one)) return other;
     if (player.isMobile)
         for (Character& one : everybody())
@@ -43,10 +43,10 @@ void stepBackOut(Character& player) {
 void letGoAtDoor(Character& player) {
     const Ref<Character> other = boundTo(player);
     if (!other || other->isDead) return;
-    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player), drags = dragsSomebody(player);
+    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player);
     const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
     if (!isAtDoor && player.isMobile && !isDressed && sitsBehindDriver(*other)) return getOff(*other);
-    if (!isAtDoor && (isDressed || drags || player.isMobile)) return;
-    if (isAtDoor && !drags) stepBackOut(player);
+    if (!isAtDoor && (isDressed || player.isMobile)) return;
+    if (isAtDoor) stepBackOut(player);
     player.isMobile ? getOff(player) : letGo(player);
 }

@@ -2,7 +2,7 @@
 #pragma once
 class Character;
 
-/// Each frame of the player. Nobody living is carried, borne, dragged or driven into a home, a bath or a restroom: at
+/// Each frame of the player. Nobody living is carried, borne or driven into a home, a bath or a restroom: at
 /// the door both go on their own feet, and whoever came along waits where it may not follow.
 /// Nor is anybody in the arms, on a back or close behind on two wheels once one of the two wears swimwear.
 void letGoAtDoor(Character& player);

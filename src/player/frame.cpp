@@ -36,9 +36,6 @@ void refresh(Character& player) {
     if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
-    if (isLow(player) && !isOnSeat(player) && !player.seat && !hasBurden(player) && player.isNoRagDoll &&
-        isBesideHelpless(player))
-        getUp(player);
     if (isLow(player) && isUpToTheNeck(player) && !hasBurden(player)) getUp(player);
     fitHairToHat(player);
     player.informationUpdate();

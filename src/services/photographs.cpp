@@ -50,8 +50,8 @@ Routine<> tellWhere(std::string path, bool replacesLast = false) {
 void Main::CaptchaScreen() {
     const Ref<Character> player = person(playerNo);
     const Ref<Camera> lens = Camera::main();
-    if (player && (!mayTakePictures(*player) || (lens && looksIntoPrivatePlace(*player, *lens))))
-        return player->showTalkText(words("ここでは撮らないよ", "No pictures here"));
+    if (const std::string why = player && lens ? whyNotLook(*player, *lens) : ""; !why.empty())
+        return player->showMessage(why);
     const device::Date now = device::clock();
     char name[40];
     std::snprintf(name, sizeof name, "cap_%04d%02d%02d%02d%02d%02d%03d.png", now.year, now.month, now.day, now.hour,

@@ -513,8 +513,7 @@ TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
     CHECK(pilot.object().position().y < 8);
 }
 
-TEST_CASE_FIXTURE(
-    Fight, "of those who are dragged the dead come along to another place, sleepers stay behind, and both are free") {
+TEST_CASE_FIXTURE(Fight, "whoever is dragged comes along to another place, dead or alive, and is free there") {
     for (bool dead : {true, false}) {
         CAPTURE(dead);
         Character& who = victim(of(crowd));
@@ -526,7 +525,7 @@ TEST_CASE_FIXTURE(
         main->warp(player, {12, 0, 9});
         CHECK((player->isDrag == -1 && player->isDrag2 == -1));
         frames(60);
-        CHECK((glm::distance(who.playerHipmaster->position(), vec3(12, 0, 9)) < 2) == dead);
+        CHECK(glm::distance(who.playerHipmaster->position(), vec3(12, 0, 9)) < 2);
         CHECK(who.hp == 100);
         main->warp(player, {0, 0, 0});
     }

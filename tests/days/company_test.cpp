@@ -772,7 +772,7 @@ TEST_CASE("who may come after whom, and take pictures there") {
         CHECK(mayFollow(pupil, player) == row.pupil);
         CHECK(mayFollow(teacher, player) == row.teacher);
         CHECK(mayFollow(nurse, player) == row.nurse);
-        CHECK(mayTakePictures(player) == row.pictures);
+        CHECK(whyNotLook(player, *Camera::main()).empty() == row.pictures);
         takePose(player, Pose::stand);
         player.seat.giveBack();
         life.pass(1);

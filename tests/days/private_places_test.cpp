@@ -82,21 +82,18 @@ TEST_CASE("whoever hunts a bather waits outside, and goes on when that one comes
     }
 }
 
-TEST_CASE("nobody is taken up in a bath, in bed or in a box, nor brought to bed asleep") {
+TEST_CASE("nobody is taken up in a bath or in a box, but for the dead") {
     Life life;
-    Character& player = life.player();
-    const vec3 corridor(-137, 0, 0), bath(-142.5f, 0, 148), street(40, 0, 40), room(10, 0, 6.5f);
-    const ObjectRef bed = life.main->pointAt(point::bed);
-    const vec3 bedside = bed->position() - vec3(0.95f, 0.45f, 0.3f);
-    enum Way { stands, hides, sleeps, lies };
+    const vec3 corridor(-137, 0, 0), bath(-142.5f, 0, 148);
+    enum Way { stands, hides, lies };
     struct {
         const char* what;
         vec3 where;
         Way way;
         bool isTaken;
-    } cases[] = {{"in a corridor", corridor, stands, true},   {"in the bath", bath, stands, false},
-                 {"in a box", corridor, hides, false},        {"asleep in the street", street, sleeps, true},
-                 {"asleep in the bath", bath, sleeps, false}, {"asleep in somebody's home", room, sleeps, false},
+    } cases[] = {{"in a corridor", corridor, stands, true},
+                 {"in the bath", bath, stands, false},
+                 {"in a box", corridor, hides, false},
                  {"dead in the bath", bath, lies, true}};
     for (auto& c : cases) {
         CAPTURE(c.what);
@@ -104,25 +101,85 @@ TEST_CASE("nobody is taken up in a bath, in bed or in a box, nor brought to bed 
         life.go(c.where);
         Character& other = life.meet();
         if (c.way == hides) send(other, st::inBox);
-        if (c.way == sleeps) fallAsleep(other);
         if (c.way == lies) other.kill({0, 0, 1}, 0);
         life.pass(c.way == stands ? 0.2f : 3);
-        player.object().setPosition(other.object().position() + vec3(0.7f, 0, 0));
-        player.LookAtNow(other.no);
+        life.player().object().setPosition(other.object().position() + vec3(0.7f, 0, 0));
+        life.player().LookAtNow(other.no);
         life.pass(0.3f);
         life.press(c.way == lies ? "a" : "right shoulder");
-        CHECK((bearerOf(other) == &player) == c.isTaken);
-        if (c.where == street) {
-            player.object().setPosition(room);
-            life.pass(0.3f);
-            CHECK(!bearerOf(other));
-            other.object().setPosition(bedside + vec3(0, 0, -1.5f));
-            life.go(bedside, 90);
-            CHECK(player.preAction1.find("寝る") == std::string::npos);
-        }
-        wake(other);
+        CHECK((bearerOf(other) == &life.player()) == c.isTaken);
     }
-    tidy(life);
-    life.go(bedside, 90);
-    CHECK(player.preAction1.find("寝る") != std::string::npos);
+}
+
+TEST_CASE("somebody is drugged, frozen, dragged or a captive in public only, and comes round elsewhere") {
+    Life life;
+    Character& player = life.player();
+    const vec3 street(40, 0, 40), beside(1.5f, 0, 0);
+    const auto zone = [](const char* name) { return findAny(name)->toWorld({0, -1, 0}); };
+    struct {
+        std::string what;
+        vec3 where;
+        bool mayBe;
+        Pose pose = Pose::stand;  ///< of the player, beside
+    } places[] = {{"street", street, true},
+                  {"corridor", {-137, 0, 0}, true},
+                  {"neighbour's room", {10, 0, 6.5f}, false},
+                  {"cellar", landmark(player.main2, mark::basement)->position(), false},
+                  {"girls' restroom", zone("WomensToiletArea"), false},
+                  {"boys' restroom", zone("MensToiletArea"), false},
+                  {"changing room", zone("DressingArea"), false},
+                  {"bath", {-142.5f, 0, 148}, false},
+                  {"infirmary", {-113, 0, 24}, false},
+                  {"the player crouches", street, true, Pose::crouch},
+                  {"the player kneels", street, false, Pose::kneel},
+                  {"the player sits on the ground", street, false, Pose::ground},
+                  {"the player lies", street, false, Pose::lie}};
+    struct {
+        std::string what;
+        void (*befalls)(Character& who);
+        bool (*lasts)(const Character& who);
+    } ways[] = {{"drugged", fallAsleep, [](const Character& who) { return who.sleep; }},
+                {"in ice", [](Character& who) { cover(who, Cover::ice); }, isPetrified},
+                {"in stone", [](Character& who) { cover(who, Cover::stone); }, isPetrified},
+                {"a captive", [](Character& who) { who.mayuFlag = who.freeze = true; },
+                 [](const Character& who) { return who.freeze; }},
+                {"dragged",
+                 [](Character& who) {
+                     who.main->setTitan(who.no, 0.3f);
+                     drag(*person(Character::playerNo), who);
+                 },
+                 [](const Character& who) { return bool(bearerOf(who)); }}};
+    Character& other = life.meet();
+    for (const auto& place : places)
+        for (const auto& way : ways)
+            for (bool isBrought : {false, true}) {
+                CAPTURE(place.what);
+                CAPTURE(way.what);
+                CAPTURE(isBrought);
+                setFree(other);
+                takePose(player, Pose::stand);
+                const vec3 from = isBrought ? street : place.where;
+                life.main->warp(player, from + beside);
+                life.main->warp(other, from);
+                life.pass(0.3f);
+                if (!isBrought) takePose(player, place.pose);
+                way.befalls(other);
+                life.pass(0.3f);
+                if (isBrought) {
+                    CHECK(way.lasts(other));
+                    player.object().setPosition(place.where + beside);
+                    putAt(other, place.where);
+                    takePose(player, place.pose);
+                    life.pass(0.5f);
+                }
+                CHECK(way.lasts(other) == place.mayBe);
+                wake(other), uncover(other);
+                other.mayuFlag = other.freeze = false;
+                life.main->setTitan(other.no, 1);
+            }
+    life.main->warp(other, places[2].where);
+    other.makeZombie(other.no);
+    CHECK(cover(other, Cover::ice));
+    life.pass(0.3f);
+    CHECK(isPetrified(other));
 }

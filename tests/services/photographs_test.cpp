@@ -4,9 +4,11 @@
 #include "engine/animation/animator.h"
 #include "engine/engine.h"
 #include "engine/files/images.h"
+#include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/widget.h"
 #include "player/players_floor.h"
 #include "player_folder.h"
 
@@ -30,10 +32,11 @@ TEST_CASE("the key for screenshots writes the whole screen, under the time's nam
 
 TEST_CASE("nobody takes pictures of the screen either where people change") {
     PlayersFloor floor;
-    REQUIRE(floor.player->fukidasi);
+    floor.camera->add<Camera>();
+    const Ref<Text> line = floor.player->gameMessage = createObject("Message")->add<Text>();
     for (bool changes : {false, true}) {
         floor.player->inDressingArea = changes;
         floor.main->CaptchaScreen();
-        CHECK((floor.player->fukidasi->text() == "No pictures here") == changes);
+        CHECK(line->text().empty() != changes);
     }
 }

@@ -108,11 +108,11 @@ TEST_CASE("what two people may do with each other, and why not") {
     }
 }
 
-TEST_CASE("whoever is carried, borne or dragged along is let go before the doors of private places") {
+TEST_CASE("whoever is carried or borne along is let go before the doors of private places") {
     const struct {
         std::string how;
         void (*bind)(Character& one, Character& other);
-    } ways[] = {{"in the arms", carry}, {"on the other's back", rideOn}, {"in tow", drag}};
+    } ways[] = {{"in the arms", carry}, {"on the other's back", rideOn}};
     const struct {
         std::string where;
         void (*come)(Character& one);
@@ -133,6 +133,6 @@ TEST_CASE("whoever is carried, borne or dragged along is let go before the doors
             room.frames(2);
             letGoAtDoor(one);
             CHECK(carriesSomebody(one) == place.staysBound);
-            if (way.bind != drag) CHECK_FALSE(isAtHome(one));
+            CHECK_FALSE(isAtHome(one));
         }
 }

@@ -3,6 +3,7 @@
 
 #include "character/poses.h"
 #include "character/privacy.h"
+#include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/dying.h"
 #include "costume/size.h"
@@ -59,9 +60,8 @@ void takeUp(Moment& now) {
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;
-    const std::string refusal = drags ? "" : whyNot(Closeness::carry, player, *other);
-    if (drags ? isAtHome(*other) || isPrivate(*other) : refusal.empty() && !may(Closeness::carry, player, *other))
-        return;
+    const std::string refusal = drags ? whyNotHelpless(*other) : whyNot(Closeness::carry, player, *other);
+    if (!drags && refusal.empty() && !may(Closeness::carry, player, *other)) return;
     if (!now.press(drags ? wording("(R)引っ張る", "(R)Drag") : wording("(R)抱っこ", "(R)Carry"))) return;
     player.playSound(Main::se22);
     if (!refusal.empty()) return player.showMessage(refusal);

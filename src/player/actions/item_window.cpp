@@ -197,11 +197,11 @@ void deal(Moment& now) {
         now.main.trumpGame->initGame();
 }
 
-/// Nobody gives itself poison, nor falls asleep beside somebody drugged.
+/// Nobody gives itself poison.
 void injectItself(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
-        isPoison(player.syr->no) || (isSleepingLiquid(player.syr->no) && isBesideHelpless(player)))
+        isPoison(player.syr->no))
         return;
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)自己注射", "(B)Cancel (A)Drop (L)Inject yourself")) != 'L')
         return;
@@ -217,8 +217,6 @@ void setScope(Moment& now, bool on) {
     if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
 }
 
-void lookAway(Character& player) { player.showMessage(words("そこは見ないよ", "I won't look there")); }
-
 /// Through it one sees ten times as far, and shoots.
 void scope(Moment& now) {
     Character& player = now.player;
@@ -228,12 +226,12 @@ void scope(Moment& now) {
         if (offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On")) ==
                 'L' &&
             Main::isGunUse)
-            mayTakePictures(player) ? setScope(now, true) : lookAway(player);
+            setScope(now, true);
         return;
     }
     constexpr long often = 6;  // frames between two looks at who is seen
-    if (takesTurn(player, often) && looksIntoPrivatePlace(player, *Camera::main())) {
-        lookAway(player);
+    if (const std::string why = takesTurn(player, often) ? whyNotLook(player, *Camera::main()) : ""; !why.empty()) {
+        player.showMessage(why);
         return setScope(now, false);
     }
     switch (now.offer(canFire(player) ? wording("(L)スコープをオフ (X)射撃", "(L)Scope Off (X)Shoot")

@@ -80,7 +80,6 @@ void changePosture(Moment& now) {
     const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
     const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
-    if (next > 0 && !rests && isBesideHelpless(player)) next = 0;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0               ? upLine(player)

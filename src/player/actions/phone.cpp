@@ -191,8 +191,8 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (!mayTakePictures(player) || looksIntoPrivatePlace(player, *Camera::main()))
-                return player.showMessage(words("ここでは撮らないよ", "No pictures here"));
+            if (const std::string why = whyNotLook(player, *Camera::main(), true); !why.empty())
+                return player.showMessage(why);
             player.playSound(Main::se38);
             player.start(button == 'L' ? main.Capture() : main.Share());
             return;

@@ -43,7 +43,7 @@ ObjectRef loose(const Moment& now) {
     if (thing && thing == now.main.cookingFood) return nullptr;   // it isn't done yet
     if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody lifts what carries them
     if (isTool(thing)) return nullptr;
-    const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath;
+    const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath || isInBaths(now.player);
     const bool isAtHand = thing && (!rests || liesOnTableOf(now.player, *thing));
     return isAtHand && now.player.pickupItem >= 0 && isLoose(*thing) ? thing : nullptr;
 }

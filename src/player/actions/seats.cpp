@@ -137,7 +137,7 @@ bool hasCompanyAt(const Character& player, const Object& bed) {
 }
 
 /// Nobody goes to bed in somebody else's home, with others in the arms or in tow, beside somebody limp, or in a room
-/// where anybody is up: but for the nurse, and guests at home, who are seen off first unless they are in ice.
+/// where anybody is up: but for the nurse, and guests at home, who are seen off first.
 bool mayGoToBed(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     if (carriesSomebody(player)) return false;
@@ -146,8 +146,8 @@ bool mayGoToBed(const Character& player, const Object& bed) {
     if (isHome && !isOwn && !player.inBasement) return false;
     for (const Character& one : everybody()) {
         const bool isThere = room ? room.holds(one.object().position()) : apart(one, player) < beside,
-                   isUp = isAwake(one) || isPetrified(one) || isOneOf(activityOf(one), {st::home, st::home2}),
-                   mayStay = !isPetrified(one) && (isOwn ? comesAlong(one, player) : one.type == nurse);
+                   isUp = isAwake(one) || isOneOf(activityOf(one), {st::home, st::home2}),
+                   mayStay = isOwn ? comesAlong(one, player) : one.type == nurse;
         if (&one != &player && isThere && isUp && !mayStay) return false;
     }
     return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
