@@ -425,13 +425,13 @@ TEST_CASE("No name lies over a face that matters; an answer, and a name that has
     const Image empty = picture();
     const vec3 middle = eye->toScreen(face);
     /// Pixels that a label has changed on the face, and its white ones elsewhere: clouds drift meanwhile.
-    auto covered = [&](const Image& with) {
+    auto covered = [&](const Image& with, const Image& without) {
         std::array<int, 2> pixels{};
         for (int y = 0; y < height; y++)
             for (int x = 0; x < width; x++) {
                 const size_t at = size_t(y * width + x) * 3;
                 const bool onFace = std::abs(float(x) - middle.x) < 8 && std::abs(float(y) - middle.y) < 8;
-                const int by = std::abs(with.bytes[at] - empty.bytes[at]);
+                const int by = std::abs(with.bytes[at] - without.bytes[at]);
                 pixels[onFace ? 0 : 1] += by > 20 && (onFace || with.bytes[at] > 250);
             }
         return pixels;
@@ -446,13 +446,26 @@ TEST_CASE("No name lies over a face that matters; an answer, and a name that has
         label->alwaysInFront = kind == wantedName;
         label->comesFirst = kind == answer;
         labels::faces.clear();
-        CHECK(covered(picture())[0] > 20);
+        CHECK(covered(picture(), empty)[0] > 20);
         labels::faces = {{face, 0.12f}};
-        const auto [onFace, elsewhere] = covered(picture());
+        const auto [onFace, elsewhere] = covered(picture(), empty);
         CHECK(onFace == 0);
         CHECK((elsewhere > 20) == (kind != name));
     }
     labels::faces.clear();
+    // Nor does an answer lie over a speech to everybody.
+    label->setText("MMMMMM");
+    label->farthest = 30;
+    label->object().setPosition({0, 0, 6});
+    const Image speech = picture();
+    const Ref<Label> nearer = createObject("answer")->add<Label>();
+    nearer->object().setPosition({0, 0, 4});
+    nearer->setText("llllll");
+    nearer->back = Label::Back::balloon;
+    nearer->comesFirst = true;
+    const auto [onSpeech, beside] = covered(picture(), speech);
+    CHECK(onSpeech == 0);
+    CHECK(beside > 20);
     std::filesystem::remove(file);
     Engine::stop();
 }

@@ -148,9 +148,10 @@ void look(const Camera& camera, vec2 window, float u) {
         one.low = vec2(at.x - whole.x / 2, window.y - at.y), one.high = one.low + whole;
         shown.push_back(one);
     }
-    std::sort(shown.begin(), shown.end(), [](const Shown& a, const Shown& b) {
-        return a.label->comesFirst != b.label->comesFirst ? a.label->comesFirst : a.ahead < b.ahead;
-    });
+    auto rank = [](const Shown& one) {  // a speech to everybody, which carries farther, comes before an answer to one
+        return std::tuple(!one.label->comesFirst, one.isHeard() ? -one.label->farthest : 0, one.ahead);
+    };
+    std::ranges::sort(shown, {}, rank);
 }
 
 /// The boards of the game lie over all labels.
@@ -262,14 +263,17 @@ void stayInPicture(Shown& balloon, const Shown* speaker) {
         if (isInWay(other, balloon)) crowded(balloon) = true;
 }
 
-/// An answer, or a wanted name, goes to the nearest place that no board hides, and where it hides no face. Other names
-/// make room.
+/// An answer, or a wanted name, goes to the nearest place that no board hides, and where it hides no face and no
+/// earlier answer. Other names make room.
 void findPlace(Shown& answer, float tail) {
     const float gap = 6 * answer.unit;
     std::vector<Place> taken = boardsOfGame();
     for (const Place& face : faces) taken.push_back(face), taken.back().high.y += tail;
     for (const Shown& other : shown)
-        if (other.isWanted() && (answer.isBalloon() || &other < &answer)) taken.push_back(other);
+        if (&other < &answer ? other.isWanted() || other.isHeard() : other.isWanted() && answer.isBalloon()) {
+            taken.push_back(other);
+            if (other.isBalloon()) taken.back().low.y -= tail;
+        }
     std::vector<float> aside{0}, up{0};
     for (const Place& one : taken) {
         aside.push_back(one.high.x + gap - answer.low.x), aside.push_back(one.low.x - gap - answer.high.x);
