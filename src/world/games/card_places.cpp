@@ -1,5 +1,6 @@
 // Where each card of the game on the floor is: in a hand, on the pile or on its way, and who holds it.
 #include "character/character.h"
+#include "costume/own_hands.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -27,14 +28,6 @@ MeshRef faceOf(int card) {
     mesh.board({0, 0, 0.0008f}, {0, 0, 1}, {0, 1, 0}, 0.0656f, 0.0916f, {0x3F62B0, Surface::smooth});  // its back
     return face = meshes::keep(std::move(mesh));
 }
-
-/// The colours of somebody's hands.
-MaterialRef skinOf(const Character& who) {
-    if (!who.skinRender || !who.skinRender->mesh()) return materials::get("fair skin");
-    for (const Vertex& v : who.skinRender->mesh()->vertices)
-        if (v.surface == Surface::skin) return who.skinRender->material(v.slot);
-    return materials::get("fair skin");
-}
 }  // namespace
 
 void trump::Table::makeCards() {
@@ -45,8 +38,10 @@ void trump::Table::makeCards() {
         card[size_t(number)] = made;
     }
     for (size_t side : {0, 1}) {
-        ownHands[side] = create(side ? "trump2/right hand" : "trump2/left hand", ring.middle);
-        ownHands[side]->get<Renderer>()->setMaterial(0, skinOf(*guests[self].who));
+        ownHands[side] = createObject("own hand");
+        const Ref<Renderer> hand = ownHands[side]->add<Renderer>();
+        hand->castsShadow = false;
+        drawHandOf(*guests[self].who, side ? 1 : -1, *hand);
     }
 }
 
