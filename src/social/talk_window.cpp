@@ -73,9 +73,16 @@ bool isSweetOn(const Pair& now) {
     return now.other.lover != now.player.no && now.other.kissTimer <= 0 && canRate(now.player, now.other.no) &&
            rating(now.player, now.other.no) >= fond && may(Closeness::confess, now.player, now.other);
 }
+/// Two girls, or two boys, hug before one of them confesses.
+bool areCloseFriends(const Pair& now) { return isSweetOn(now) && now.player.sex == now.other.sex; }
 bool mayHug(const Pair& now) {
-    return isLover(now) ||
-           (isSweetOn(now) && now.player.sex == now.other.sex && may(Closeness::kiss, now.player, now.other));
+    return isLover(now) || (areCloseFriends(now) && may(Closeness::kiss, now.player, now.other));
+}
+std::string hopes(const Pair& now) {
+    const std::string affection = KissAskOutInterval(now.player, now.other),
+                      refusal = areCloseFriends(now) ? whyNot(Closeness::kiss, now.player, now.other) : "";
+    return affection.substr(std::min(affection.find_first_not_of(' '), affection.size())) +
+           (refusal.empty() ? "" : "\n") + refusal;
 }
 
 /// Now and then somebody isn't in the mood.
@@ -198,10 +205,7 @@ void updateTalkWindow(Character& player, Character& other) {
             button->setOn(isOffered);
             if (isOffered && choice.caption) button->childNamed("Text")->get<Text>()->setText(choice.caption(now));
         }
-    if (main.talkInfo2Window) {
-        const std::string hope = KissAskOutInterval(player, other);
-        main.talkInfo2Window->setText(hope.substr(std::min(hope.find_first_not_of(' '), hope.size())));
-    }
+    if (main.talkInfo2Window) main.talkInfo2Window->setText(hopes(now));
 }
 
 void openTalkWindow(Character& player, Character& other) {

@@ -105,10 +105,11 @@ UseOfB useOfB(const Moment& now, const Character& other) {
     return {along, [](Moment& now, Character& other) { askAlong(now.player, other); }};
 }
 
-/// What the two may hope for, and why the player doesn't get on a back that is offered.
+/// What the two may hope for. When both could crouch for a piggyback, also why there is none.
 std::string hopes(const Character& player, const Character& other) {
+    const bool crouches = offersBack(other) || (player.isCrouch && comesAlong(other, player));
     const std::string affection = KissAskOutInterval(player, other),
-                      refusal = offersBack(other) ? whyNot(Closeness::piggyback, player, other) : "";
+                      refusal = crouches ? whyNot(Closeness::piggyback, player, other) : "";
     return (affection.empty() ? "" : ":") + affection + (refusal.empty() ? "" : "\n") + refusal;
 }
 
