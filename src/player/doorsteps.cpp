@@ -4,9 +4,8 @@
 #include "character/everybody.h"
 #include "character/privacy.h"
 #include "combat/bodies.h"
-#include "costume/occasions.h"
 #include "engine/physics/physics.h"
-#include "ui/texts.h"
+#include "social/closeness.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 #include "world/scenery/building.h"
@@ -38,15 +37,25 @@ void stepBackOut(Character& player) {
     if (player.isMobile) return void(player.MobileCC->move(ground - here + normalized(ground - here) * itsLength));
     player.object().setPosition(ground);
 }
+
+/// Why the two may not go on with what binds them, though no door is near; empty if they may.
+std::string whyNotOn(const Character& player, const Character& other) {
+    if (player.isStraddle == other.no) return whyNot(Closeness::piggyback, player, other);
+    if (player.isDakko == other.no) return whyNot(Closeness::carry, player, other);
+    return sitsBehindDriver(other) ? whyNot(Closeness::shareSaddle, other, player) : "";
+}
 }  // namespace
 
 void letGoAtDoor(Character& player) {
     const Ref<Character> other = boundTo(player);
     if (!other || other->isDead) return;
     const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player);
-    const bool isDressed = !wearsForBathOrBed(player) && !wearsForBathOrBed(*other);
-    if (!isAtDoor && player.isMobile && !isDressed && sitsBehindDriver(*other)) return getOff(*other);
-    if (!isAtDoor && (isDressed || player.isMobile)) return;
+    const std::string refusal = whyNotOn(player, *other);
+    if (!isAtDoor && refusal.empty()) return;
+    if (!refusal.empty()) player.showMessage(refusal);
     if (isAtDoor) stepBackOut(player);
-    player.isMobile ? getOff(player) : letGo(player);
+    if (player.isMobile)
+        getOff(isAtDoor ? player : *other);
+    else
+        letGo(player);
 }

@@ -408,7 +408,7 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     CHECK_FALSE(may(Closeness::kiss, player, other));
 }
 
-TEST_CASE("a kiss ends when one of the two can't walk away any more, who then stays as it is") {
+TEST_CASE("a kiss ends as soon as it may not go on, whatever has befallen one of the two") {
     struct {
         const char* what;
         void (*befalls)(Character& who, Character& third);
@@ -418,7 +418,10 @@ TEST_CASE("a kiss ends when one of the two can't walk away any more, who then st
         {"frozen", [](Character& who, Character&) { cover(who, Cover::ice); },
          [](const Character& who) { return who.isIced && who.freeze; }},
         {"lifted", [](Character& who, Character& third) { carry(third, who); },
-         [](const Character& who) { return who.isDakkoed == 0 && who.freeze; }}};
+         [](const Character& who) { return who.isDakkoed == 0 && who.freeze; }},
+        {"beside a bed",
+         [](Character& who, Character&) { create("furniture/bed", who.object().position() + vec3(3, 0.45f, 0)); },
+         [](const Character& who) { return !who.freeze; }}};
     for (const auto& one : cases) {
         CAPTURE(one.what);
         Party party;
