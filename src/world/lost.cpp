@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
+#include "world/landmarks.h"
 #include "world/rides/vehicles.h"
 
 namespace {
@@ -19,12 +20,20 @@ bool hasGroundBelow(vec3 at) {
     return bool(castRay(at + vec3(0, knee, 0), {0, -1, 0}, deep, seesStandard));
 }
 
-/// The floor right above it, in a house, too; else the ground above, or the nearest to it.
+/// A place in the streets, which stands for all that can be reached on foot.
+vec3 inTown() {
+    const ObjectRef stop = landmark(gameManager()->main2, mark::busStopTown);
+    return stop ? stop->position() : vec3(0);
+}
+
+/// Is there a path to the rest of the town? There is none from a roof.
+bool leadsToTown(vec3 from) { return nav::canReach(from, inTown()); }
+
+/// The nearest place from which there is one.
 bool findGround(vec3 at, vec3& ground) {
-    constexpr float nearFloor = 2;
-    if (nav::nearest(at, nearFloor, ground)) return true;
-    const Hit above = castRay({at.x, 200, at.z}, {0, -1, 0}, 400, seesStandard);
-    return (above && nav::nearest(above.point, 4, ground)) || nav::nearest({at.x, 0, at.z}, 40, ground);
+    const nav::Path path = nav::findPath(inTown(), at);
+    if (!path.corners.empty()) ground = path.corners.back();
+    return !path.corners.empty();
 }
 
 void bringBack(Character& who) {
@@ -46,49 +55,60 @@ bool waitsInSea(vec3 at) {
 
 /// One that is parked. Where people can't walk, it isn't on a street either.
 void bringBack(Object& vehicle) {
-    constexpr float near = 2.5f, drop = 0.8f;
+    constexpr float drop = 0.8f;
     const vec3 at = vehicle.position();
     vec3 ground;
-    if (at.y > lowest || waitsInSea(at) || nav::nearest(at, near, ground) || !findGround(at, ground)) return;
+    if (at.y > lowest || waitsInSea(at) || leadsToTown(at) || !findGround(at, ground)) return;
     vehicle.setPosition(ground + vec3(0, drop, 0));
     if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands
 }
 
-/// Held, though nobody and nothing holds it; or where no way leads on, such as a roof.
+/// The player may have flown up to a roof with a friend.
+bool isWithPlayer(const Character& who) {
+    const Ref<Character> player = person(Character::playerNo);
+    return player && isSteered(*player) && nav::canReach(who.object().position(), player->object().position());
+}
+
+/// Held by nobody and nothing, or left where no path leads on.
 bool isForgotten(const Character& who) {
     if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isCommunicate ||
         who.isMobile || who.strapped || who.object().parent())
         return false;
-    constexpr float near = 2;
-    vec3 ground;
-    return who.wait || who.freeze || !nav::nearest(who.object().position(), near, ground);
+    return who.wait || who.freeze || (!leadsToTown(who.object().position()) && !isWithPlayer(who));
 }
 
 void setFreeAgain(Character& who) {
-    Holding::release(who);  // unless it waits for something after all
+    Holding::release(who);  // unless something does hold this person after all
     if (who.wait || who.freeze) return;
-    vec3 ground;
     const vec3 at = who.object().position();
-    if (!nav::nearest(at, 2, ground) && findGround(at, ground)) who.object().setPosition(ground);
-    logNote(Character::getName(who.no) + " was held by nothing");
+    if (vec3 ground; !leadsToTown(at) && findGround(at, ground)) putAt(who, ground);
+    who.isGoal = true;  // or this person walks on to the roof's edge
+    logNote(Character::getName(who.no) + " was forgotten");
     send(who, st::freetime);
 }
 }  // namespace
 
 void bringBackLost() {
-    constexpr int patience = 600, often = 10;  // seconds: some hours of the clock, and between two looks at somebody
-    static std::vector<std::pair<Ref<Character>, int>> forgotten;  // by slot, which is another one's in another game
+    constexpr double patience = clockAt(1, 30);
+    constexpr int often = 10;  // seconds between two looks at somebody
+    struct Since {
+        Ref<Character> who;  // a slot is another person's in another game
+        double clock;
+    };
+    static std::vector<Since> forgotten;
     static int second = 0;
     second++;
+    const Ref<Main> main = gameManager();
+    const double now = main->day * double(clockAt(24)) + double(main->datetime);
     forgotten.resize(Main::chcc.size());
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isExit) continue;
         bringBack(*who);
         if ((second + who->no) % often != 0) continue;
-        auto& [whom, since] = forgotten[size_t(who->no)];
-        if (whom != who) whom = who, since = 0;
-        since = !who->isDead && isForgotten(*who) ? since + often : 0;
-        if (since >= patience) setFreeAgain(*who), since = 0;
+        Since& since = forgotten[size_t(who->no)];
+        const bool isNew = since.who != who || since.clock > now;  // the clock may be turned back
+        if (isNew || who->isDead || !isForgotten(*who)) since = {who, now};
+        if (now - since.clock >= patience) setFreeAgain(*who);
     }
     for (int code = 0; code < int(std::size(vehicles)); code++)
         if (const ObjectRef vehicle = vehicleAt(code);

@@ -1,0 +1,51 @@
+// People whom the player has left where no path leads on are back among the others before they starve.
+#include "days/players_life.h"
+#include "engine/nav/navigation.h"
+
+namespace {
+/// One point of each roof, hedge or platform that has ground to walk on, but no path to the town.
+std::vector<vec3> placesWithoutWay(vec3 town) {
+    constexpr float around = 140, highest = 30, step = 2;
+    std::vector<vec3> found;
+    for (float x = -around; x < around; x += step)
+        for (float z = -around; z < around; z += step)
+            for (float y = 1; y < highest; y++) {
+                vec3 ground;
+                if (!nav::nearest({x, y, z}, 0.5f, ground) || nav::canReach(ground, town)) continue;
+                if (std::none_of(found.begin(), found.end(), [&](vec3 one) { return nav::canReach(one, ground); }))
+                    found.push_back(ground);
+            }
+    return found;
+}
+}  // namespace
+
+TEST_CASE("people left on a roof are down again within two hours, and friends stay with the player" *
+          doctest::skip(slow)) {
+    Life life;
+    const vec3 town = landmark(life.player().main2, mark::busStopTown)->position();
+    const std::vector<vec3> places = placesWithoutWay(town);
+    REQUIRE(places.size() > 40);
+    life.main->leapTo(clockAt(15, 5));
+    life.pass(3);
+    std::vector<std::pair<Character*, vec3>> left;
+    for (Character& who : everybody()) {
+        if (left.size() == places.size() || !isFree(who) || isPlayer(who) || who.object().parent()) continue;
+        send(who, st::freetime);
+        left.push_back({&who, places[left.size()]});
+        putAt(who, left.back().second);
+    }
+    REQUIRE(left.size() > 40);
+    Character& companion = *left.back().first;
+    putAt(life.player(), places.back());
+    putAt(companion, places.back());
+    left.pop_back();
+    for (const float until = life.main->datetime + clockAt(2); life.main->datetime < until; life.pass(1))
+        std::erase_if(left, [&](const auto& one) { return nav::canReach(one.first->object().position(), town); });
+    for (const auto& [who, place] : left) {
+        CAPTURE(place.x);
+        CAPTURE(place.y);
+        CAPTURE(place.z);
+        CHECK(!"is back");
+    }
+    CHECK(apart(companion, life.player()) < 10);
+}
