@@ -6,6 +6,7 @@
 #include "combat/afflictions.h"
 #include "combat/blood.h"
 #include "combat/bodies.h"
+#include "combat/fire.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/main_manager.h"
@@ -169,6 +170,7 @@ void bringToLife(Character& who) {
     who.standUp();
     who.restoreRagDoll(true);
     keepOutOfFire(who);
+    putOutFires(who.object().position(), 3);  // or this person dies again at once
     if (who.type != sakura && who.type != naoko && !isBornZombie(who.type)) dressAnew(who);
     who.wearGear();
     who.NormalFace();

@@ -11,7 +11,8 @@ void pushBody(Character& who, vec3 along, float push, float up = 0.5f);
 void loseHead(Character& who);
 /// The dead can, but for a zombie girl who has lost her head.
 bool canComeBack(const Character& who);
-/// Out of death, sleep, ice, cell and hands: alive, whole and upright where the body lay, with nothing on its mind.
+/// Out of death, sleep, ice, cell and hands: alive, whole and upright where the body lay, with nothing on its mind and
+/// no fire around it.
 /// Where it goes, and what anybody says to it, is up to the caller.
 void bringToLife(Character& who);
 /// Nobody's deed. For the player the game is over.

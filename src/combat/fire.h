@@ -25,3 +25,4 @@ private:
 bool lightFire(vec3 at);
 /// Puts out all that burns within some metres of a place: the ground, and what a flame thrower has left there.
 void putOutFires(vec3 at, float around);
+inline constexpr float everywhere = 1e9f;

@@ -5,6 +5,7 @@
 #include "combat/bodies.h"
 #include "combat/captivity.h"
 #include "combat/dying.h"
+#include "combat/fire.h"
 #include "combat/harm.h"
 #include "combat/undead.h"
 #include "core/steps.h"
@@ -91,6 +92,7 @@ void bringBack(Character& who) {
 }
 
 void beginDay(Main& main) {
+    putOutFires(vec3(0), everywhere);
     constexpr int enough = 1500;
     for (const Ref<Character>& who : Main::chcc) {
         if (!who) continue;

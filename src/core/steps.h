@@ -40,7 +40,7 @@ void openCells();  ///< for those whose time there is over
 void endLessons();
 void learn(Character& who);      ///< what a lesson is good for
 void learnInClass(Main& main);   ///< whichever bell ends a lesson, a player who is there has learned something
-void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages
+void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages, and no fire burns
 void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept and eaten all the same
 void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
 void bringBack(Character& who);  ///< who has left the scene is there again

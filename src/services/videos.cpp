@@ -4,7 +4,6 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/dying.h"
-#include "combat/fire.h"
 #include "combat/police.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -13,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
+#include "npc/requests.h"
 #include "player/stance.h"
 #include "ui/looks_buttons.h"
 #include "ui/texts.h"
@@ -104,11 +104,11 @@ void AdsScript::revivePlayer() {
     const bool isShotBySoldier = player->isDead && player->diedOf == DeathBy::soldier;
     bringToLife(*player);
     if (isShotBySoldier) main->warp(&*player, awayFromSoldier(*player));  // there it would be shot again
-    putOutFires(player->object().position(), 3);
-    constexpr float headStart = 5;  // whoever did it may still stand there
+    constexpr float headStart = 5;                                        // whoever did it may still stand there
     player->timer3 = headStart;
     getUp(*player);
     player->object().setRotation(yaw(player->object().angles().y));
+    send(*player, st::freetime);  // the autopilot goes on
 
     for (Ref<Character> c : Main::chcc) {
         if (!c || c == player || !isHuman(*c)) continue;

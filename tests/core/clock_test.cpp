@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
+#include "combat/fire.h"
 #include "core/first_day.h"
 #include "core/lessons.h"
 #include "core/steps.h"
@@ -271,14 +272,17 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
         CHECK(player.inteli == 5);
     }
 
-    // And for whoever leaps to its end.
-    main.leapTo(clockAt(14, 5));
-    day.pass(1);
-    main.warp(&player, main.getMyDesk(player.no)->position());
-    player.inteli = 0;
-    main.leapTo(clockAt(14, 35));
-    day.pass(1);
-    CHECK(player.inteli == 5);
+    // And for whoever leaps to its end, or to lunch, the clubs or the end of school.
+    for (int button : {0, 28, 29, 30}) {
+        CAPTURE(button);
+        main.leapTo(clockAt(14, 5));
+        day.pass(1);
+        main.warp(&player, main.getMyDesk(player.no)->position());
+        player.inteli = 0;
+        button ? day.moveMenu(button) : main.leapTo(clockAt(14, 35));
+        day.pass(1);
+        CHECK(player.inteli == 5);
+    }
 }
 
 TEST_CASE("the lesson that is told before the bell is the one that comes") {
@@ -411,8 +415,10 @@ TEST_CASE("the next day begins for everybody, whatever they did") {
     bitten->isExit = false;
     bitten->makeZombie(bitten->no);
     teacher->isDead = true;
+    REQUIRE(lightFire(player.object().position() + vec3(3, 0, 0)));
     main.onButtonClick(int(UiPanel::Move), 19), main.pause = false;
     day.pass(2);
+    CHECK(everyOf<fire>().empty());
     CHECK(!player.isSleep);
     CHECK(flatDistance(player.object().position(), bed->position()) < 1.5f);
     CHECK(player.isDrag2 < 0);

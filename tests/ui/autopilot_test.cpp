@@ -1,5 +1,6 @@
 #include "ui/autopilot.h"
 #include "combat/afflictions.h"
+#include "combat/dying.h"
 #include "costume/outfits.h"
 #include "days/players_life.h"
 #include "items/kinds.h"
@@ -47,6 +48,20 @@ TEST_CASE("whoever is carried stays in those arms, whoever steers it") {
     letGo(other);
     life.pass(1);
     CHECK(!player.freeze);
+}
+
+TEST_CASE("the autopilot goes on after the player has been revived") {
+    Life life;
+    Character& player = life.player();
+    switchAutopilot(player);
+    life.pass(2);
+    dieOf(player, DeathBy::fall);
+    life.pass(4);
+    life.press("b");
+    REQUIRE(life.within(3, [&] { return !player.isDead; }));
+    const vec3 here = player.object().position();
+    CHECK(life.within(40, [&] { return flatDistance(player.object().position(), here) > 3; }));
+    switchAutopilot(player);
 }
 
 TEST_CASE("whoever hands over again in the middle of an event goes back to it") {

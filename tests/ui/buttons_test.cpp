@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "combat/fire.h"
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
@@ -268,6 +269,7 @@ TEST_CASE("whoever is revived moves again, and nobody hunts the player any more"
     Character& dead = *person(11);
     dead.isDead = true;
     dead.restoreRagDoll(false);
+    REQUIRE(lightFire(dead.object().position()));
     game.frames(90);
     CHECK(!dead.anim->enabled());
     game.player().isDead = Main::isGameOver = true;
@@ -277,6 +279,9 @@ TEST_CASE("whoever is revived moves again, and nobody hunts the player any more"
     CHECK(!dead.isDead);
     CHECK(dead.isNoRagDoll);
     CHECK(dead.anim->enabled());
+    game.main->pause = false;
+    game.frames(300);
+    CHECK(!dead.isDead);  // nor does the fire go on that killed this person
 
     game.player().makeZombie(dead.no);
     dead.kill({0, 0, 1}, 0);
