@@ -49,6 +49,7 @@ void shiftClock(Main& main, Character& player) {
 template <void (Main::*period)(), int minutes>
 void atSchool(Main& main, Character& player) {
     player.showMessage("");
+    learnInClass(main);  // before the lesson is forgotten
     main.leaptFrom = -1;
     main.datetime = minutes * 60;
     endEvents();

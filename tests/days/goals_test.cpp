@@ -5,9 +5,11 @@
 #include "core/first_day.h"
 #include "engine/base/random.h"
 #include "engine/ui/widget.h"
+#include "player/actions/actions.h"
 #include "social/affection.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
+#include "town/goods.h"
 #include "ui/missions.h"
 
 namespace {
@@ -137,6 +139,14 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
              game.press("a");
              game.putAway();
          }},
+        {"buys what lies on the shelf there",
+         {mission::buySnack},
+         [&] {
+             game.stand(player, player.shop->position() + vec3(0, 0, 3), player.shop->position());
+             for (const Ref<buy>& good : everyOf<buy>())
+                 if (good->itemName == "choco") buyFromClerk(player, good->object());
+             game.putAway();
+         }},
         {"asks a classmate for contacts", {mission::confess}, [&] { game.say(6, 6); }},
         {"asks a teacher for them",
          {},
@@ -256,7 +266,7 @@ TEST_CASE("the news of a goal stays when the deed says something of itself") {
     CAPTURE(told);
     CHECK(told.find("達成") != std::string::npos);
     CHECK(told.find("08:00") != std::string::npos);  // the class has its lesson elsewhere
-    game.pass(1);
+    game.pass(3);
     game.player.showMessage("later");
     CHECK(game.player.gameMessage->text() == "later");
 }

@@ -109,6 +109,8 @@ bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
 /// What is for sale on the shelf that the player faces over a counter.
 ObjectRef goodBehindCounter(const Character& player);
 void buyFromClerk(Character& player, const Object& thing);
+/// For whatever the player buys in a store, from the clerk or from a shelf: the clerk says thanks, if near enough.
+void payClerk(const Character& player, int clerksNo, const ObjectRef& bought, int price);
 /// Whoever lies down isn't looked at from the feet.
 void lookFromHead(const Character& player);
 /// On its own feet, with both arms free, and over with the last blow.

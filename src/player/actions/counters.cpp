@@ -11,7 +11,6 @@
 #include "town/errands.h"
 #include "town/goods.h"
 #include "town/purse.h"
-#include "ui/missions.h"
 #include "world/landmarks.h"
 
 namespace {
@@ -93,11 +92,9 @@ void store(Moment& now) {
     const char button = now.offer(leaveB(player, text), "");
     if (button == 'B') return buyFromClerk(player, *other);
     if (!button) return;
-    if (clerk->anim) clerk->anim->trigger("Greet");
-    clerk->money += snackPrice;
-    if (atSchool) now.main.SetMissionComplete(mission::buySnack);
     player.buySnack();
     player.pointText("-" + priceText(snackPrice), 0xFF0000);
+    payClerk(player, clerksNo, player.holdItem, snackPrice);
 }
 
 template <Action buy>

@@ -9,8 +9,10 @@
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
+#include "town/errands.h"
 #include "town/furniture.h"
 #include "town/purse.h"
+#include "ui/missions.h"
 #include "world/animals/drone.h"
 #include "world/markers.h"
 #include "world/props.h"
@@ -19,27 +21,13 @@ namespace {
 bool isForClothes(std::string_view thing) { return isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}); }
 
 /// Who sells it: the hairdresser, the clerk for clothes, or whoever minds the store.
-int sellerOf(const Main& main, const std::string& thing) {
-    if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return main.barber2;
-    if (isForClothes(thing) || main.isHat(thing)) return main.clothes2;
-    const Ref<Character> atSchool = person(Main::shopperNo), player = person(Character::playerNo);
+int sellerOf(const Character& player, const std::string& thing) {
+    if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return player.main->barber2;
+    if (isForClothes(thing) || player.main->isHat(thing)) return player.main->clothes2;
     constexpr float sameShop = 12;
-    const bool here =
-        atSchool && player && glm::distance(atSchool->object().position(), player->object().position()) < sameShop;
-    return here ? Main::shopperNo : Main::shopperNo2;
-}
-
-/// Takes the money, and says thanks when the buyer is there to hear it.
-void thank(const Character& player, const std::string& thing, int price) {
-    constexpr float withinEarshot = 15;
-    Ref<Character> clerk = person(sellerOf(*player.main, thing));
-    if (!isHere(clerk)) return;
-    clerk->money += price;
-    if (glm::distance(clerk->object().position(), player.object().position()) > withinEarshot) return;
-    clerk->LookAtNow(player.no);
-    if (clerk->anim) clerk->anim->trigger("Greet");
-    clerk->showTalkText(words("ありがとう", "Thanks"));
-    clerk->smileSakura();
+    const bool isAtSchool =
+        player.shop && glm::distance(player.shop->position(), player.object().position()) < sameShop;
+    return isAtSchool ? Main::shopperNo : Main::shopperNo2;
 }
 
 /// The thing that a good stands for; none for what has no use yet.
@@ -98,7 +86,7 @@ void take(Character& player, const Object& thing) {
         player.takeInHand(bought);
     }
     explain(player, bought->name());
-    thank(player, good.itemName, good.price);
+    payClerk(player, sellerOf(player, good.itemName), bought, good.price);
 }
 
 /// Whatever the hands hold.
@@ -169,6 +157,19 @@ ObjectRef goodBehindCounter(const Character& player) {
         nearest = aside;
     }
     return found;
+}
+
+void payClerk(const Character& player, int clerksNo, const ObjectRef& bought, int price) {
+    if (clerksNo == Main::shopperNo && isMeal(bought)) player.main->SetMissionComplete(mission::buySnack);
+    constexpr float withinEarshot = 15;
+    const Ref<Character> clerk = person(clerksNo);
+    if (!isHere(clerk)) return;
+    clerk->money += price;
+    if (apart(*clerk, player) > withinEarshot) return;
+    clerk->LookAtNow(player.no);
+    if (clerk->anim) clerk->anim->trigger("Greet");
+    clerk->showTalkText(words("ありがとう", "Thanks"));
+    clerk->smileSakura();
 }
 
 void buyFromClerk(Character& player, const Object& thing) {
