@@ -36,6 +36,8 @@ bool listensTo(const Character& who, const Character& player);
 /// On the stairs nobody talks with somebody a step or two higher, or stops until it has time: the screen offers no
 /// word.
 bool mayBeAsked(const Character& who, const Character& player);
+/// Something else is due: a lesson that this person doesn't attend, or the way home at night.
+bool isExpected(const Character& who);
 /// Has it time for the player again right after a talk?
 bool talksOn(const Character& who, const Character& player);
 /// Does the screen offer the player a word with this one? Then nobody else begins one with it.

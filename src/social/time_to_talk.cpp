@@ -7,6 +7,7 @@
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/size.h"
@@ -18,12 +19,14 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "npc/activities.h"
+#include "npc/clubs.h"
 #include "npc/states.h"
 #include "player/steering.h"
 #include "social/approach.h"
 #include "social/company.h"
 #include "social/ratings.h"
 #include "town/errands.h"
+#include "town/pastimes.h"
 #include "town/service.h"
 #include "ui/phone.h"
 #include "ui/texts.h"
@@ -122,6 +125,15 @@ bool hopesForFood(const Character& who, const Character& player) {
     return isWish || (isMeal(player.holdItem) && comesAlong(who, player));
 }
 }  // namespace
+
+bool isExpected(const Character& who) {
+    if (!isOfSchool(who.type) || comesBack(who)) return false;  // along with a friend they stay out
+    if (who.main->isBetween(clockAt(20), clockAt(7))) return !isAtOwnHome(who);
+    const ClubHour* elsewhere = clubHourOf(who.taikuNo);
+    const bool attends = isOneOf(activityOf(who), {st::gotoClassRoom, st::gotoLocker}) || who.event != st::none ||
+                         (elsewhere && activityOf(who) == elsewhere->state);
+    return isMissedInClass(who) && !attends;
+}
 
 bool talksOn(const Character& who, const Character& player) {
     constexpr float trusts = 60;

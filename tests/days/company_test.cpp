@@ -1215,3 +1215,29 @@ TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands und
     CHECK(player.isCrouch);
     CHECK(!life.friends[0]->isCrouch);
 }
+
+TEST_CASE("a talk waits for the player's choice, unless the other one has a lesson or the night before them") {
+    constexpr struct {
+        float clock;
+        int activity;
+        bool waits;
+    } cases[] = {{clockAt(8, 40), st::library, true},
+                 {clockAt(9, 5), st::library, false},
+                 {clockAt(9, 5), st::gotoClassRoom, true},
+                 {clockAt(19, 30), st::cafe, true},
+                 {clockAt(20, 30), st::cafe, false}};
+    Life life;
+    for (const auto& one : cases) {
+        CAPTURE(one.clock);
+        CAPTURE(st::name(one.activity));
+        life.main->leapTo(one.clock);
+        life.pass(1);
+        life.go("/WayPoint/SpawnP");
+        Character& other = life.meet();
+        other.state = one.activity;
+        REQUIRE(startTalk(life.player(), other));
+        life.pass(25);
+        CHECK(life.player().isCommunicate == one.waits);
+        life.player().stopTaklingEachOther();
+    }
+}

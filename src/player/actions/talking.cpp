@@ -12,7 +12,6 @@
 #include "social/presents.h"
 #include "social/ratings.h"
 #include "social/talk_window.h"
-#include "town/pastimes.h"
 
 namespace {
 /// The question, whose it is, and what that one thinks of the player. Whoever looks the other one over by (L) hasn't
@@ -102,12 +101,15 @@ void answerKissWish(Moment& now, Character& other) {
     other.showTalkText(words("わかった", "All right"));
 }
 
-/// The window may have been open since the break.
-void endForLesson(Character& player, Character& other) {
-    constexpr float tillRead = 2;
+/// The talk waits for whatever the player chooses, but for no longer than others last when something else is due.
+/// False when it is over.
+bool waitForChoice(Character& player, Character& other) {
+    constexpr float patience = 20, tillRead = 2;
+    if (!isExpected(other)) player.talkTimer = other.talkTimer = patience;
+    if (other.talkTimer > tillRead) return true;
     leaveTalk(player);
-    other.showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
-    other.talkTimer = tillRead;
+    other.showTalkText(words("そろそろ行くね\nまたね", "I have to go\nSee you"));
+    return false;
 }
 
 void talk(Moment& now) {
@@ -120,8 +122,7 @@ void talk(Moment& now) {
     player.ax = player.ay = 0;
     if (player.anim) player.anim->set("speed", 0);
     turnToPartner(player);
-    player.talkTimer = other->talkTimer = 20;  // it waits for whatever the player chooses
-    if (activityOf(*other) == st::freetime && isMissedInClass(*other)) return endForLesson(player, *other);
+    if (!waitForChoice(player, *other)) return;
     if (other->isWantAny) return answerWish(now, *other);
     if (player.isConfess)
         return other->lover == player.no ? answerKissWish(now, *other) : answerConfession(now, *other);
