@@ -102,6 +102,17 @@ TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by butt
     main->warp(player, before - vec3(0, before.y, 0.25f));
     frames(60);
     CHECK(glm::distance(player->ball->position(), before) > 0.5f);
+
+    // One that comes from behind doesn't go on through the player's legs.
+    for (float turn : {120.f, 180.f, 240.f}) {
+        CAPTURE(turn);
+        main->warp(player, {before.x, 0, before.z});
+        player->object().setRotation(yaw(turn));
+        player->ball->setPosition({before.x, 0.15f, before.z + 3});
+        player->ball->get<Body>()->setVelocity({0, 1, -6});
+        frames(100);
+        CHECK(flatDistance(player->ball->position(), player->object().position()) > 2.2f);
+    }
 }
 
 TEST_CASE_FIXTURE(FirstDay,

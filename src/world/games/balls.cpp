@@ -59,14 +59,16 @@ void ball::onTouch(const Touch& touch) {
     // Of the body itself; the player's arms reach much farther.
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
-    const vec3 up(0, 0.5f, 0), here = object().position();
-    if (isPlayer(*who)) return kick(object(), 4.f * normalized(who->object().forward() + up));
-    if (who->goal == object()) return;  // runs after it, and sees where to pass it
-    constexpr float nearest = 3, farthest = 10, ahead = 0.6f;
+    const vec3 up(0, 0.5f, 0), here = object().position(), ahead = who->object().forward(),
+                               away = normalized(flat(here - who->object().position()));
+    const bool isBehind = glm::dot(ahead, away) < 0;  // ahead of it are the own legs
+    if (isPlayer(*who)) return kick(object(), 4.f * normalized((isBehind ? away : ahead) + up));
+    if (isBehind || who->goal == object()) return;  // whoever runs after it sees where to pass it
+    constexpr float nearest = 3, farthest = 10, inView = 0.6f;
     Ref<Character> receiver;
     for (Character& one : everybody()) {
         const float distance = glm::distance(one.object().position(), here);
-        if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= ahead) continue;
+        if (distance <= nearest || distance >= farthest || who->getDot(one.no) <= inView) continue;
         if (!receiver || distance < glm::distance(receiver->object().position(), here)) receiver = one;
     }
     if (receiver) kick(object(), passTo(here, receiver->object().position()));
