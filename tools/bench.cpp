@@ -26,7 +26,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "items/holding.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "services/save_data.h"
 #include "world/landmarks.h"
 

@@ -51,7 +51,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "world/markers.h"
 #include "world/seats.h"
 

@@ -20,7 +20,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "ui/autopilot.h"
 #include "whims.h"
 #include "whole_day.h"

@@ -19,7 +19,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/figure.h"
 #include "npc/requests.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "touching.h"
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"

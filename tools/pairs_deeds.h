@@ -9,7 +9,7 @@
 #include "days/doings.h"
 #include "engine/physics/ragdoll.h"
 #include "items/medicines.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "social/company.h"
 
 inline std::string playing;  ///< state, deed, and which buttons were pressed

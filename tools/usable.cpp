@@ -12,7 +12,7 @@
 #include "engine/render/effects.h"
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "social/talk_window.h"
 #include "town/goods.h"
 #include "world/landmarks.h"

@@ -15,7 +15,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 
 namespace {
 constexpr int side = 112, finer = 4;

@@ -10,7 +10,7 @@
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "ui/texts.h"
 #include "world/rides/riding.h"
 

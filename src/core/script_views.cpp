@@ -27,7 +27,7 @@
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
 #include "npc/states.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 
 namespace {
 using script::Words;

@@ -6,7 +6,7 @@
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
 #include "npc/lockers.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "ui/texts.h"
 #include "world/seats.h"
 

@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
 #include "npc/doing.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "social/together.h"
 #include "ui/texts.h"
 #include "world/games/balls.h"

@@ -15,8 +15,8 @@
 #include "engine/nav/navigation.h"
 #include "engine/scene/scene.h"
 #include "engine/script/script.h"
+#include "player/camera/tps_camera.h"
 #include "player/thumbs.h"
-#include "player/tps_camera.h"
 
 namespace {
 class ScriptedWalk final : public Component {

@@ -8,7 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "world/rides/rides.h"
 #include "world/swings.h"
 

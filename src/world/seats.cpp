@@ -10,7 +10,7 @@
 #include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "world/markers.h"
 
 namespace {

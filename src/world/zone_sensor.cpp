@@ -4,7 +4,7 @@
 #include "costume/occasions.h"
 #include "engine/scene/scene.h"
 #include "npc/lockers.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "social/company.h"
 #include "town/purse.h"
 #include "ui/texts.h"

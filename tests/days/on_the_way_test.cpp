@@ -7,7 +7,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/figure.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "players_life.h"
 #include "social/affection.h"
 #include "social/closeness.h"

@@ -2,7 +2,7 @@
 #include "character/privacy.h"
 #include "combat/afflictions.h"
 #include "days/players_life.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "world/rides/vehicles.h"
 
 TEST_CASE("one gets off before baths, changing rooms and restrooms, and whoever may go in walks on") {

@@ -13,7 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
 #include "world/scenery/fence.h"

@@ -16,7 +16,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 #include "npc/states.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 
 namespace {
 struct Fight : FirstDay {

@@ -16,7 +16,7 @@
 #include "engine/render/figure.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "ui/buttons.h"
 #include "world/doors.h"
 

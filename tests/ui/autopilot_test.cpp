@@ -5,7 +5,7 @@
 #include "days/players_life.h"
 #include "items/kinds.h"
 #include "npc/events.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 
 TEST_CASE("whoever hands over to the autopilot lets go of whom it holds, and walks on the ground") {
     Life life;

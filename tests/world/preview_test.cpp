@@ -11,7 +11,7 @@
 #include "engine/render/figure.h"
 #include "engine/scene/scene.h"
 #include "passing.h"
-#include "player/follow_camera.h"
+#include "player/camera/follow_camera.h"
 
 namespace {
 struct Studio : Passing {

@@ -13,7 +13,7 @@
 #include "engine/render/effects.h"
 #include "items/holding.h"
 #include "npc/requests.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "social/conversations.h"
 #include "social/ratings.h"
 #include "ui/autopilot.h"

@@ -6,7 +6,7 @@
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
 #include "npc/requests.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "world/rides/rides.h"
 #include "world/rides/traffic.h"
 #include "world/trip.h"

@@ -14,7 +14,7 @@
 
 #include "character/character.h"
 #include "core/main_manager.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "ui/texts.h"
 
 /// One frame of the player: what is in reach, in the hand and beside it, and what is pressed.

@@ -15,7 +15,7 @@
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/purse.h"

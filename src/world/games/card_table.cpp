@@ -11,7 +11,7 @@
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
 #include "npc/states.h"
-#include "player/tps_camera.h"
+#include "player/camera/tps_camera.h"
 #include "social/company.h"
 #include "ui/texts.h"
 #include "world/games/card_table.h"

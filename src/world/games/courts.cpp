@@ -4,7 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
 #include "world/zones.h"

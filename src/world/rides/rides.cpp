@@ -12,7 +12,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/mesh.h"
 #include "engine/scene/scene.h"
-#include "player/turn_view.h"
+#include "player/camera/turn_view.h"
 #include "social/company.h"
 #include "world/landmarks.h"
 #include "world/rides/parking.h"

@@ -10,8 +10,8 @@
 namespace {
 constexpr vec3 up{0, 1, 0};
 
-/// Brings an eye behind a wall nearer to the wall's plane, the more the view runs along it, for there one would see
-/// past its end; and cuts off what is left between, with whatever hangs on the wall and reaches into the player.
+/// Moves a camera that stands behind a wall nearer to it, the more the view runs along the wall: else it would see past
+/// the wall's end. Then cuts away what is left between, with the things that hang on the wall.
 bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3& eye, vec4& cut) {
     constexpr float chest = 0.1f, touches = 0.33f, thickest = 0.3f, thin = 0.06f, least = 0.02f, close = 1.3f;
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), way = head - eye;
@@ -21,9 +21,9 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
     const float share = wish.isAboard ? 1 : glm::smoothstep(0.42f, 0.5f, across);
     eye -= out * (inside * (1 - share));
     if (share == 0) return false;
-    // From nearby one sees past less, and the seats of a bus stand at its wall: a cut would open them.
+    // A near camera needs a thinner cut. In a bus it is thinner still, as the seats stand at the wall.
     const float most = wish.isAboard ? least : glm::length(way) < close * wish.size ? thin : thickest;
-    const float posts = isPane(*wall.object) ? 0.11f : 0;  // they stand before the glass, and are cut as a whole
+    const float posts = isPane(*wall.object) ? 0.11f : 0;  // window posts stand before the glass and are cut as a whole
     const float before =
         std::clamp(glm::dot(out, head - wall.point) + chest - wish.tub, std::max(least, posts), std::max(most, posts));
     cut = vec4(out.x, floor, out.z, -glm::dot(out, wall.point) - before);
@@ -32,8 +32,8 @@ bool cutAlong(const Hit& wall, vec3 head, float floor, const EyeWish& wish, vec3
 
 bool isWall(const Hit& hit) { return std::abs(hit.normal.y) < 0.6f; }
 
-/// At the edge of a box the normal is between those of two sides, and a cut along it would slant through the room: the
-/// wall is the side that the player looks at.
+/// Corrects a hit on the edge of a box, whose normal is between those of two sides: a cut along it would slant through
+/// the room. The side that faces the player counts.
 void straighten(Hit& hit, vec3 way) {
     constexpr float touched = 0.03f;
     if (hit.collider->shape != Collider::Shape::box || !isWall(hit)) return;
@@ -49,14 +49,14 @@ void straighten(Hit& hit, vec3 way) {
     }
 }
 
-/// What is in the eye's way back. A door's leaf that swings or is shut stands for the wall that it belongs to; one that
-/// is open into the player's own room is no wall.
+/// The wall on the camera's way back. A door that swings or is shut counts as its wall, but not one that stands open
+/// into the player's room.
 Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
     constexpr float thin = 0.03f, gap = 0.2f, same = 0.95f;
     Hit wall = castSphere(head, way, thin, reach, seesStandard, false, own);
     if (wall) {
         straighten(wall, way);
-    } else {  // a line may come between two lockers, but they are a wall
+    } else {  // a line may pass between two lockers, which are a wall
         const vec3 aside = normalized(glm::cross(up, way)) * gap;
         const Hit right = castSphere(head + aside, way, thin, reach, seesStandard, false, own),
                   left = right ? castSphere(head - aside, way, thin, reach, seesStandard, false, own) : Hit{};
@@ -72,19 +72,18 @@ Hit wallBehind(vec3 head, vec3 way, float reach, const ObjectRef& own) {
     return leaf;
 }
 
-/// Metres from a cut to a point that is drawn; negative for one that is left out.
+/// Metres from a cut to a point: negative if the point is cut away.
 float beyond(const vec4& cut, vec3 point) { return cut.x * point.x + cut.z * point.z + cut.w; }
 
-/// A height over shelves and counters, which are in the room themselves, and over open doors.
+/// A height over shelves, counters and open doors: only walls reach up to it.
 float underCeiling(vec3 head) {
     constexpr float over = 1.7f, air = 0.1f;
     const Hit ceiling = castRay(head, up, over + air);
     return head.y + (ceiling ? std::max(ceiling.distance - air, 0.f) : over);
 }
 
-/// Is there no wall between a head and a point of the room? One is as high as the ceiling. A window has a lintel, and
-/// so has the open way below which somebody stands: but that begins right over the head, and leaves all free that is
-/// lower.
+/// True if no wall is between the player's head and another point. Walls reach up to the ceiling. The lintel over the
+/// player's head doesn't count if everything below it is free.
 bool isOneRoom(vec3 head, vec3 point, float under, float floor) {
     constexpr float lower = 0.5f, lintel = 0.3f, knee = 0.5f;
     const vec3 way(point.x - head.x, 0, point.z - head.z);
@@ -103,7 +102,7 @@ bool isSunk(vec3 feet) {
 }
 
 vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish) {
-    constexpr float thin = 0.03f, step = 0.1f;  // up to that height the ground stays in the picture
+    constexpr float thin = 0.03f, step = 0.1f;  // metres up to which the ground is never cut
     const float steep = std::abs(way.y), floor = (isSunk(wish.feet) ? 0 : wish.feet.y) + step;
     if (steep > 0)
         reach = std::min(reach, freeTo(head, {0, way.y / steep, 0}, steep * reach, wish.own, seesStandard) / steep);
@@ -112,7 +111,7 @@ vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish)
     if (!wall) return eye;
     if (!isWall(wall)) return head + way * std::min(reach, std::max(wall.distance - eyeSize, 0.f));
     const bool cuts = cutAlong(wall, head, floor, wish, eye, cuts_[0]);
-    // The other wall of a corner, or what juts out of the wall that it went along.
+    // The other wall of a corner, or something that juts out of the first one.
     const vec3 out = normalized({wall.normal.x, 0, wall.normal.z}), by(eye.x - head.x, 0, eye.z - head.z),
                aside = cuts ? by - out * glm::dot(out, by) : eye - head;
     const float length = glm::length(aside);
@@ -122,11 +121,11 @@ vec3 Cutaway::standBehind(vec3 head, vec3 way, float reach, const EyeWish& wish)
     return eye;
 }
 
-/// Where a side of the picture comes into the room from behind the walls that are left out. Nowhere, if it runs along
-/// one or out through the other, or if one sees the ground outside before.
+/// Where an edge of the picture enters the room through the cut walls. No answer if the edge runs along a wall, leaves
+/// through the other one, or shows the ground outside before.
 std::optional<vec3> Cutaway::entryOf(vec3 eye, vec3 side, float height) const {
     constexpr float along = 0.05f, steepness = 4;
-    constexpr float frames = 0.12f;  // metres by which those and sills stand out of a wall, and hide nothing
+    constexpr float frames = 0.12f;  // metres that window frames and sills stand out of a wall
     float enters = 0;
     for (const vec4& cut : cuts_) {
         if (cut.x == 0 && cut.z == 0) continue;
@@ -140,10 +139,9 @@ std::optional<vec3> Cutaway::entryOf(vec3 eye, vec3 side, float height) const {
     return entry;
 }
 
-/// Does the picture end in the room, on both sides, where the eye stands behind a wall? Past the end of a wall that is
-/// left out one would see the street.
+/// True if both edges of the picture show the room, and not the street past the end of a cut wall.
 bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
-    constexpr float tilted = 1;  // degrees more that one sees who looks down a little
+    constexpr float tilted = 1;  // degrees more, as the view may be pitched a little
     constexpr float lowest = 0.5f;
     const float under = underCeiling(head), height = std::max(eye.y - wish.feet.y, lowest);
     for (float side : {-halfWidth - tilted, halfWidth + tilted}) {
@@ -153,15 +151,15 @@ bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, co
     return true;
 }
 
-/// Is the picture good from there: nothing but the room?
+/// True if the picture from there shows nothing but the room.
 bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
     if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, halfWidth, wish);
-    constexpr float air = 0.4f;  // or half of the picture is the wall that it runs along
+    constexpr float air = 0.4f;  // nearer to a wall, that would fill half of the picture
     return touchingSphere(eye, air, seesStandard | seesEffects, false).empty() &&
            isOneRoom(head, eye, underCeiling(head), wish.feet.y);
 }
 
-/// By what stands before the wall that is left out?
+/// True if something before the cut walls hides the player.
 bool Cutaway::isHidden(vec3 head, vec3 eye) const {
     float share = 0;
     for (const vec4& cut : cuts_) {
@@ -180,10 +178,10 @@ std::optional<Cutaway::Aside> Cutaway::findTurn(vec3 head, vec3 way, float reach
                                                 bool goesAlong, const EyeWish& wish) {
     constexpr float step = 7, widest = 22, widestAlong = 36;
     constexpr float shoulder = 0.25f;  // metres that the picture's edge leaves beside the player's middle
-    constexpr float status = 0.12f;    // of half the picture: farther to the left that lies over the head ...
-    constexpr float menu = 0.3f;       // ... and the menu's buttons farther to the right
-    constexpr float lenient = 0.97f;   // share of the picture that counts for who looks in already, or from nearby
-    constexpr float steady = 0.95f;    // and of that, for a place that is kept: else the view turns to and fro
+    constexpr float status = 0.12f;    // of half the picture: farther left, the status board covers the head ...
+    constexpr float menu = 0.3f;       // ... and farther right, the buttons of the menu
+    constexpr float lenient = 0.97f;   // share of the picture that counts if the camera is there already, or near
+    constexpr float steady = 0.95f;    // share of that for a kept place, or the view would turn to and fro
     const bool isLenient = looksIn || reach < 2 * wish.size;
     const float heading = yawOf(-way), halfWidth = (isLenient ? lenient : 1) * wish.halfWidth;
     std::optional<Aside> best;
@@ -205,7 +203,7 @@ std::optional<Cutaway::Aside> Cutaway::findTurn(vec3 head, vec3 way, float reach
             best = found;
             return true;
         };
-        // As far as it has to; or farther, until the player is in the middle.
+        // The view turns as little as it has to, or else until the player is in the middle.
         return (take(stray) || (goesAlong && take(right))) && best->along == 0;
     };
     if (isGood(kept)) return best;
@@ -217,7 +215,8 @@ std::optional<Cutaway::Aside> Cutaway::findTurn(vec3 head, vec3 way, float reach
 
 float Cutaway::restingTurn(vec3 head, vec3 back, float reach, float most, const EyeWish& wish) {
     constexpr float step = 12, far = 0.8f, air = 0.8f, lies = 0.2f, fromHead = 0.5f;
-    const vec3 length(wish.look.x - wish.feet.x, 0, wish.look.z - wish.feet.z);  // from there one sees no face
+    const vec3 length(wish.look.x - wish.feet.x, 0,
+                      wish.look.z - wish.feet.z);  // from the headboard the face isn't seen
     const vec3 headwards = glm::length(length) > lies ? glm::normalize(length) : vec3(0);
     for (bool within : {wish.rests(), false})
         for (float turn = 0; turn < most; turn += step)
@@ -254,12 +253,13 @@ void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
         vec4& shown = shown_[i];
         const bool isSame = isOne(shown, cuts_[i]), isNone = shown == Camera::uncut[i],
                    looksPast = !isSame && !isNone && shown.x * way.x + shown.z * way.z < along &&
-                               (beyond(shown, eye) > 0 || !castRay(eye, up, roof));  // in the room, or outside
+                               (beyond(shown, eye) > 0 ||
+                                !castRay(eye, up, roof));  // the camera is in the room, or in the open
         stale_[i] = isSame ? 0 : stale_[i] + frameTime;
         if (atOnce || isSame || isNone || looksPast || std::min(stale_[i], changed_) > moment) {
             if (!isSame && shown != cuts_[i]) changed_ = 0;
             shown = cuts_[i], stale_[i] = 0;
-        } else {  // whoever passes it isn't left out
+        } else {  // a player who passes the old cut isn't cut away
             shown.w = std::max(shown.w, chest - shown.x * player.x - shown.z * player.z);
         }
     }

@@ -8,8 +8,8 @@
 #include "world/rides/traffic.h"
 
 namespace {
-/// Whatever drives by passes through the eye, which would leap to the player and back each time; and the eye passes the
-/// leaf of a door that stands open, but not one that swings shut.
+/// The first wall on the camera's way. Vehicles that drive by don't count: the camera would leap to the player and
+/// back. Neither do the leaves of open doors, but those of doors that swing shut do.
 Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const ObjectRef& own, uint32_t layers) {
     const Hit wall = castSphere(from, direction, radius, reach, layers, false, own);
     if (!wall || own) return wall;
@@ -19,11 +19,11 @@ Hit wallBefore(vec3 from, vec3 direction, float radius, float reach, const Objec
     return passed ? castSphere(from, direction, radius, reach, layers, false, passed) : wall;
 }
 
-/// Would an eye look out of it? A room is there to be in; and under a parasol, or beside a door with a bin, there is
-/// air but for the pole or the bin, which is all that anybody runs into.
+/// True if a thing is solid where it is drawn, so that the camera can't be inside. A room isn't, and neither is a
+/// parasol: people only run into its pole.
 bool fillsItsPlace(const Collider& shape, vec3 drawn) {
-    constexpr float narrow = 1;  // metres: no room
-    constexpr float most = 8;    // times the ground that is solid
+    constexpr float narrow = 1;  // metres: too small for a room
+    constexpr float most = 8;    // how many times larger the drawn ground may be than the solid one
     const bool isBox = shape.shape == Collider::Shape::box;
     const float solid = isBox ? shape.size.x * shape.size.z : 4 * shape.size.x * shape.size.x;
     if (drawn.x * drawn.z > most * solid) return false;
@@ -52,10 +52,33 @@ vec3 glideEye(vec3 from, vec3 by, const ObjectRef& own) {
     return length < 0.01f ? from : from + by * (freeTo(from, by / length, length, own, seesStandard) / length);
 }
 
+float roomBehind(vec3 middle, float tilt, float heading, float away) {
+    constexpr vec3 higher{0, 0.3f, 0};
+    return glm::distance(glideEye(middle + higher, euler(tilt, heading, 0) * vec3(0, 0, -away)), middle);
+}
+
+vec3 glideWide(vec3 middle, vec3 eye) {
+    constexpr vec3 up{0, 1, 0};
+    constexpr float beside = 1;
+    const vec3 back = eye - middle, side = normalized(glm::cross(up, back)) * beside;
+    float share = 1;
+    for (float aside : {-1.f, -0.5f, 0.5f, 1.f}) {
+        const vec3 from = glideEye(middle, side * aside), way = eye - from;
+        const float length = glm::length(way);
+        if (const Hit post = length > 0 ? castRay(from, way / length, length) : Hit{})
+            share = std::min(share, post.distance / length);
+    }
+    return middle + back * share;
+}
+
+bool seesFace(vec3 eye, vec3 face) {
+    return isWayFree(eye, face, {}) && !lineBlocked(face, eye, seesItems | seesEffects);
+}
+
 std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
     constexpr float leaves = 1.3f, nearest = 0.5f;  // a plant is broader than its stem
-    constexpr float walls = 0.1f;                   // of what isn't furniture, but a restroom's cabin
-    constexpr float step = 0.2f, fills = 1.3f;      // on the way to the face: so near it fills the picture
+    constexpr float walls = 0.1f;                   // things other than furniture, such as restroom cabins
+    constexpr float step = 0.2f, fills = 1.3f;      // metres on the way to the face: things so near fill the picture
     const vec3 way = normalized(face - eye);
     std::vector<ObjectRef> found;
     for (const Ref<Collider>& shape : touchingSphere(eye, leaves, seesItems, false)) {
@@ -78,7 +101,7 @@ std::vector<ObjectRef> thingsAtEye(vec3 eye, vec3 face) {
     return found;
 }
 
-/// While neither the player nor the view nor anything near them moves, all ways stay as free as they are.
+/// True if the player, the view or something near them has moved.
 bool FreeWays::hasChanged(vec3 head, vec3 back) {
     constexpr float around = 1;
     constexpr long often = 3;  // frames
@@ -97,7 +120,7 @@ bool FreeWays::look(vec3 head, vec3 back, const EyeWish& wish, bool fresh) {
     unfelt_ -= atOnce;
     felt_ = head, feltTo_ = heading;
     const int middle = int(std::lround(heading / 360 * ways));
-    // What a turn brings near the view was felt long ago, or never: it counts as free until it is looked at.
+    // Directions that a turn brings near the view were measured long ago or never. They count as free until then.
     const int came =
         int(std::lround(angleBetween(float(middle_) * 360 / ways, float(middle) * 360 / ways) * ways / 360));
     for (int i = 0; i < std::min(std::abs(came), thatMatter); i++)
@@ -114,7 +137,7 @@ bool FreeWays::look(vec3 head, vec3 back, const EyeWish& wish, bool fresh) {
 }
 
 float FreeWays::at(float heading) const {
-    // Metres that it comes nearer, at most, while the view turns by one radian: between two walls, and beside one.
+    // How many metres the camera may come nearer while the view turns by one radian: between two walls, and beside one.
     constexpr float gentle = 2.5f, quick = 6;
     constexpr float between = 360.f / ways;
     const int first = int(std::lround(heading / between)) - aside;

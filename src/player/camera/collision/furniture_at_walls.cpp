@@ -12,7 +12,7 @@ constexpr float thin = 0.02f;
 constexpr float deep = 0.8f;      ///< metres from the wall: no row of lockers is deeper
 constexpr float handles = 0.05f;  ///< no handle or sign sticks out farther
 
-/// What is seen of a thing, as a box along the world's axes.
+/// The box that a thing fills, along the world's axes.
 struct Piece {
     vec3 least{1e9f}, most{-1e9f};
 
@@ -30,13 +30,13 @@ struct Piece {
     bool isBelow(vec3 feet) const { return feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z; }
 };
 
-/// And no wall: as high as a wardrobe at most, and what is long is a row of lockers.
+/// True for pieces as high as a wardrobe at most. Long ones count only if they are as low and flat as a row of lockers.
 bool isFurniture(const Piece& piece, vec3 out) {
     constexpr float wardrobe = 2.2f;
     return piece.isLong() ? !piece.isTall() && piece.depth(out) <= deep : piece.size().y <= wardrobe;
 }
 
-/// Low things that stand a little before the wall are seen whole in any case.
+/// True for low things that stand a little before the wall: the cut doesn't touch them.
 bool standsClear(const Piece& piece, const vec4& cut) {
     const vec3 middle = (piece.least + piece.most) / 2.f;
     return !piece.isTall() && cut.x * middle.x + cut.z * middle.z + cut.w > piece.depth({cut.x, 0, cut.z}) / 2 + thin;
@@ -44,7 +44,7 @@ bool standsClear(const Piece& piece, const vec4& cut) {
 
 std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     constexpr float wide = 9, high = 0.8f, knee = 0.5f;
-    constexpr float leans = 0.24f;  // metres from the cut
+    constexpr float leans = 0.24f;  // metres from the cut within which a piece counts
     const vec3 out(cut.x, 0, cut.z);
     const vec3 middle = feet - out * (glm::dot(out, feet) + cut.w - leans / 2) + vec3(0, knee, 0);
     std::vector<Piece> found;
@@ -58,9 +58,9 @@ std::vector<Piece> piecesAt(const vec4& cut, vec3 feet) {
     return found;
 }
 
-/// Does something else stand right at that side?
+/// True if something else stands right at that side.
 bool hasNeighbour(const Piece& piece, vec3 side) {
-    constexpr float gap = 0.01f, middle = 0.5f;  // of that side: what only meets its corner is before another one
+    constexpr float gap = 0.01f, middle = 0.5f;  // share of that side: things that only touch its corner don't count
     const vec3 size = piece.size(), along = glm::abs(side);
     const vec3 beside = (piece.least + piece.most) / 2.f + side * (glm::dot(along, size) / 2 + (gap + handles) / 2);
     return !touchingBox(beside, glm::mix(size * middle, vec3(handles - gap), along), quat(1, 0, 0, 0),
@@ -68,8 +68,8 @@ bool hasNeighbour(const Piece& piece, vec3 side) {
                 .empty();
 }
 
-/// How far its place on the ground reaches past it: with signs and handles, but without a window's frame in the wall
-/// behind it, or the end of a counter that begins there.
+/// How far past a piece its place on the ground reaches, on each side. Signs and handles belong to it, but not the
+/// frame of a window behind it or the end of the next counter.
 vec4 rimOf(const Piece& piece, const std::array<vec4, 2>& cuts) {
     auto edge = [&](float x, float z) {
         constexpr float back = 0.01f, beside = 0.002f;
@@ -99,7 +99,7 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
                 continue;
             }
             const vec4 rim = rimOf(piece, cuts);
-            // What is long or tall goes with the wall that it stands at: its place reaches into that.
+            // Long and tall pieces are cut away with their wall, so their place reaches into it.
             if (piece.isLong() || piece.isTall()) {
                 piece.least = glm::min(piece.least, piece.least - deep * out);
                 piece.most = glm::max(piece.most, piece.most - deep * out);
@@ -108,7 +108,7 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
             if (std::ranges::find(places, place) == places.end()) places.push_back(place);
         }
     }
-    // After what the player sits or lies on; in a full room those nearest to the player, and so to the eye.
+    // The first place belongs to the piece that the player sits or lies on. In a full room the nearest others follow.
     const size_t count = std::min(places.size(), found_.size() - 1);
     const vec2 here(feet.x, feet.z);
     std::ranges::partial_sort(places, places.begin() + long(count), {}, [&](const vec4& place) {

@@ -2,5 +2,5 @@
 
 class Character;
 
-/// From now on the player looks that way.
+/// Turns the player's camera that way.
 void turnView(const Character& player, float compass);

@@ -1,4 +1,4 @@
-#include "player/follow_camera.h"
+#include "player/camera/follow_camera.h"
 
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -11,8 +11,8 @@
 namespace {
 ComponentType<FPScamera> type("FPScamera");
 
-constexpr float lowest = -20, highest = 70;  ///< degrees that it may look down, as the player's own eye
-constexpr float hips = 0.85f;                ///< it sees nobody from below
+constexpr float lowest = -20, highest = 70;  ///< limits of the pitch in degrees, as those of the player's camera
+constexpr float hips = 0.85f;                ///< lowest place in metres over the feet: it shows nobody from below
 constexpr vec3 up{0, 1, 0};
 }  // namespace
 
@@ -30,7 +30,7 @@ void FPScamera::onStart() {
     if (main && Main::isTopMenu) object().setPose({-70.75f, 1.61f, 22.95f}, euler(10, 110, 0));
 }
 
-/// Somebody's head, once the cast is there.
+/// Looks for the person's head until the cast is there.
 bool FPScamera::findWhom() {
     if (head) return true;
     if (main) {
@@ -69,7 +69,7 @@ bool FPScamera::isBlocked() const {
     return !(who && who->inWater) && lineBlocked(target->position(), object().position());
 }
 
-/// Over one shoulder of who walks; and into the face of a player who has arrived by itself.
+/// Turns over one shoulder of a walking person, or into the face of a player whom the autopilot has brought somewhere.
 void FPScamera::lookAbout(bool rests) {
     if (!who || !rests) return;
     const float side = toTheRight ? 1 : -1;
@@ -118,7 +118,7 @@ void FPScamera::onLateFrame() {
                      blend(object().rotation(), target->rotation(), frameTime * speed));
 }
 
-/// It backs away from a head that it meets.
+/// Backs away from a head that it touches.
 void FPScamera::onTouch(const Touch& touch) {
     if (touch.otherObject && touch.otherObject->name() == "Head") focus += alpha * 0.2f;
 }

@@ -1,4 +1,4 @@
-#include "player/fight_view.h"
+#include "player/camera/fight_view.h"
 
 #include <array>
 
@@ -13,9 +13,9 @@
 #include "player/steering.h"
 
 namespace {
-constexpr float farthestLook = 22;  ///< degrees that it looks past the player, at whoever is struck
-constexpr float gone = 5;           ///< metres from the player: nobody is watched farther
-constexpr double lasts = 1.5;       ///< seconds for which the view stays what it is in a fight
+constexpr float farthestLook = 22;  ///< degrees that the view turns after an opponent
+constexpr float gone = 5;           ///< metres from the player: opponents farther away aren't watched
+constexpr double lasts = 1.5;       ///< seconds that a fight counts after the last blow
 
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
 
@@ -32,12 +32,12 @@ bool isHidden(const Character& who, const Character& player, vec3 eye) {
     return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
 }
 
-/// The middle of whoever stands, or has been thrown down some way off.
+/// Where a person stands, or where their body lies after a throw.
 vec3 bodyOf(const Character& who) {
     return !who.isNoRagDoll && who.playerHipmaster ? who.playerHipmaster->position() : who.object().position();
 }
 
-/// Whom a blow would meet, or has met: the nearest one ahead. Before the first blow only somebody who hunts the player.
+/// The nearest person ahead, whom a blow would meet. Before the first blow only hunters of the player count.
 Ref<Character> opponentOf(const Character& player) {
     constexpr float reach = 2.2f, storey = 1.5f, ahead = 0.5f;
     Ref<Character> nearest;
@@ -61,23 +61,23 @@ void FightView::watch(const Character& player) {
         sent_ = player.holdItem;
         sentAt_ = timeNow();
     }
-    constexpr double flight = 1.2;  // of a knife or an arrow; a star is watched
+    constexpr double flight = 1.2;  // seconds that a knife or an arrow flies; a star is watched until it strikes
     const Ref<Projectile> star = !aims && sent_ ? sent_->get<Projectile>() : nullptr;
     const bool flies = star ? star->kind && !star->isStuck : !player.holdItem && timeNow() < sentAt_ + flight;
     if (!aims && !flies) sent_ = nullptr;
     takesAim_ = aims || flies;
-    constexpr double ballsFlight = 3;  // to the basket, and down again
+    constexpr double ballsFlight = 3;  // seconds to the basket and down again
     const bool hasCrosshair = isSeen(player.crosshair) || isSeen(player.crosshair2);
     if (hasCrosshair) playedAt_ = timeNow();
     const bool seesBall = !player.holdItem && timeNow() < playedAt_ + ballsFlight && !pushesStick(player);
     looksPast_ = !takesAim_ && (hasCrosshair || seesBall);
-    // Who runs sees the way ahead.
+    // A running player sees the way ahead, not an opponent.
     const bool strikes = player.main->inAttack, begins = strikes && !strikes_;
     strikes_ = strikes;
     if (begins) isTurned_ = false;
     opponent_ = strikes || !pushesStick(player) ? opponentOf(player) : nullptr;
     if (strikes) struckAt_ = timeNow();
-    // Whoever was struck may fly off, and is watched all the same until the next blow.
+    // A struck opponent may fly off, and stays in view until the next blow.
     if (begins || (opponent_ && (!met_ || timeNow() > struckAt_ + lasts))) met_ = opponent_;
     if (player.main->inAttack || opponent_ || takesAim_) foughtAt_ = timeNow();
 }
@@ -91,11 +91,12 @@ float FightView::beside(const Character& player, vec3 right, float size, float b
     return std::clamp(aside + (shoulder * size - aside) * (back * size + far) / far, usual * size, most * size);
 }
 
-/// How bad a picture is, in degrees that one would rather turn: with one of them before the other, outside, right
-/// before the eye, or behind somebody else.
+/// How bad a picture is, as the degrees that a better one is worth. Bad is one fighter before the other, outside the
+/// picture, right before the camera, or behind somebody else.
 float FightView::badness(const Character& player, vec3 there, float heading, float back, const Room& room) const {
-    constexpr float shoulder = 0.26f, nearest = 1.8f, lying = 2.8f;  // metres: or it is below the picture
-    constexpr float overlaps = 8, leaves = 3, fills = 30, narrow = 20, covered = 25;  // for a degree, a metre, one
+    constexpr float shoulder = 0.26f, nearest = 1.8f, lying = 2.8f;  // metres: nearer ones are below the picture
+    constexpr float overlaps = 8, leaves = 3, fills = 30, narrow = 20,
+                    covered = 25;  // degrees for each degree, metre or person
     const float size = std::max(player.titan, met_->titan), near = met_->isNoRagDoll ? nearest : lying;
     const vec3 body = player.object().position(), eye = body - yaw(heading) * vec3(0, 0, back);
     const float far = flatDistance(there, eye), aside = std::abs(angleBetween(heading, yawOf(there - eye)));
@@ -116,13 +117,13 @@ float FightView::badness(const Character& player, vec3 there, float heading, flo
     return all;
 }
 
-/// Degrees aside from where both are seen best, without going far for it.
+/// How far round the player both are seen best, in degrees; a shorter way counts as better.
 float FightView::bestSide(const Character& player, float heading, const Room& room) const {
-    constexpr float step = 10, price = 0.2f, change = 0.3f, worth = 4;  // degrees, or for each
+    constexpr float step = 10, price = 0.2f, change = 0.3f, worth = 4;  // degrees; two are for each degree
     constexpr int most = 9;                                             // steps to either side
     std::array<float, 2 * most + 3> free;
     for (int i = 0; i < int(free.size()); i++) free[size_t(i)] = room.back(heading + step * float(i - most - 1));
-    // Whoever is struck is thrown back, or runs.
+    // A struck opponent is thrown back or runs.
     constexpr float flies = 1.5f;
     const vec3 there = bodyOf(*met_), way = there - player.object().position();
     const vec3 soon = strikes_ ? there + flies * normalized({way.x, 0, way.z}) : there;
