@@ -113,11 +113,6 @@ bool isAtOwnHome(const Character& who) {
     return room && room.house->isHome && livesIn(who, *room.house);
 }
 
-bool isAtHome(const Character& who) {
-    const Indoors room = indoorsAt(who.object().position());
-    return room && room.house->isHome && !who.inBasement;
-}
-
 bool isPrivate(const Character& who) {
     return isUndisturbed(who) || (who.isBath && who.seat) || tubBeside(who) || sleeperBeside(who);
 }
@@ -131,7 +126,8 @@ bool isPrivatePlace(const Main& main, vec3 place) {
 }
 
 bool isInPublic(const Character& who) {
-    return !wearsForBathOrBed(who) && !isAtHome(who) && !who.inBasement && !isPrivate(who) && !isBesideBed(who);
+    return !wearsForBathOrBed(who) && !isHomeAt(who.object().position()) && !who.inBasement && !isPrivate(who) &&
+           !isBesideBed(who);
 }
 
 namespace {
@@ -195,7 +191,7 @@ bool isOfTheSame(const Character& who, const Character& other) {
 bool mayFollow(const Character& who, const Character& other) {
     const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
     if (arrests) return true;
-    if (isHunter(who)) return !isPrivate(other) && !(isAtHome(other) && isBesideBed(other));
+    if (isHunter(who)) return !isPrivate(other) && !(isHomeAt(other.object().position()) && isBesideBed(other));
     return !other.isBath && !isInBaths(other) && !tubBeside(other) &&
            (!isUndisturbed(other) || (isOfTheSame(who, other) && !isInCabin(other.object().position(), 0))) &&
            mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));

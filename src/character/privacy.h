@@ -24,8 +24,6 @@ bool livesIn(const Character& who, const Building& house);
 bool isAtOwnHome(const Character& who);
 /// Is anybody else in that house, up or in bed?
 bool isShared(const Building& house, const Character& who);
-/// In whoever's home, but for the basement.
-bool isAtHome(const Character& who);
 /// In a restroom, a changing room, a bath or a bathroom with a tub, or where somebody lies in bed.
 bool isPrivate(const Character& who);
 /// Within a few steps of a bed in the same room, whoever lies in it or not.

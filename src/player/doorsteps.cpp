@@ -49,7 +49,8 @@ std::string whyNotOn(const Character& player, const Character& other) {
 void letGoAtDoor(Character& player) {
     const Ref<Character> other = boundTo(player);
     if (!other || other->isDead) return;
-    const bool isAtDoor = isAtHome(player) || isAtHome(*other) || isPrivate(player);
+    const bool isAtDoor =
+        isHomeAt(player.object().position()) || isHomeAt(other->object().position()) || isPrivate(player);
     const std::string refusal = whyNotOn(player, *other);
     if (!isAtDoor && refusal.empty()) return;
     if (!refusal.empty()) player.showMessage(refusal);

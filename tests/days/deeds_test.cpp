@@ -22,6 +22,7 @@
 #include "social/rumours.h"
 #include "town/errands.h"
 #include "world/landmarks.h"
+#include "world/scenery/building.h"
 
 namespace {
 struct Aftermath : FirstDay {
@@ -162,7 +163,7 @@ TEST_CASE("whoever is left in the player's basement climbs out after some minute
     CHECK(!clothesClerk(*day.main));
     bool isInRoom = false;
     CHECK(day.within(300, [&] {
-        isInRoom |= isOut(clerk) && isAtHome(clerk);
+        isInRoom |= isOut(clerk) && isHomeAt(clerk.object().position());
         return isOut(pupil) && isOut(clerk);
     }));
     CHECK(!isInRoom);

@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "npc/room.h"
 #include "player/doorsteps.h"
+#include "world/scenery/building.h"
 #include "world/seats.h"
 
 TEST_CASE("what two people may do with each other, and why not") {
@@ -133,6 +134,6 @@ TEST_CASE("whoever is carried or borne along is let go before the doors of priva
             room.frames(2);
             letGoAtDoor(one);
             CHECK(carriesSomebody(one) == place.staysBound);
-            CHECK_FALSE(isAtHome(one));
+            CHECK_FALSE(isHomeAt(one.object().position()));
         }
 }
