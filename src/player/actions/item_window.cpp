@@ -39,6 +39,11 @@ void noThing(Moment& now) {
     if (now.player.itemWindow && !now.player.holdItem) setWindow(now, false);
 }
 
+/// Can the player use what is in the hand or on the back? Not in the bath, in bed, or while it is laid aside.
+bool mayUse(const Character& player, const ObjectRef& thing) {
+    return thing && thing->isOn() && !player.isBath && !player.isSleep;
+}
+
 /// (R) on the thing in the hand.
 enum class Use { none, eat, drink, turnBag, change, wear, putAway };
 Use useOf(const Character& player) {
@@ -49,6 +54,7 @@ Use useOf(const Character& player) {
     }
     if (Character::isFoods(thing)) return Character::isDrink(thing) ? Use::drink : Use::eat;
     if (isCalled(thing, {"chair"}) || isBulky(thing)) return Use::none;
+    if (player.holdItem2 && !mayUse(player, player.holdItem2)) return Use::none;
     if (Main::isBag(player.holdItem2)) return Use::turnBag;
     if (player.holdItem2) return Use::change;
     return isAccessory(thing->name().text()) ? Use::wear : Use::putAway;
@@ -252,15 +258,9 @@ void anything(Moment& now) {
         player.start(isCalled(player.holdItem, {"lowball"}) ? player.ItemRolling() : player.ItemDrop(true));
 }
 
-/// In the bath and in bed the hands rest, and what they held is laid aside.
-bool handsRest(const Character& player) {
-    const auto isAside = [](const ObjectRef& thing) { return thing && !thing->isOn(); };
-    return player.isBath || player.isSleep || isAside(player.holdItem) || isAside(player.holdItem2);
-}
-
 void fromBag(Moment& now) {
-    if (now.player.holdItem || handsRest(now.player) || !Main::isBag(now.player.holdItem2) || now.main.emptyInventory())
-        return;
+    const ObjectRef& bag = now.player.holdItem2;
+    if (now.player.holdItem || !mayUse(now.player, bag) || !Main::isBag(bag) || now.main.emptyInventory()) return;
     if (now.suggest(wording("(A)カバンから出す", "(A)从包里拿出来"), Main::se22, Moment::Line::lasting))
         now.main.rotateInventory();
 }
@@ -276,7 +276,7 @@ bool meetsSomebody(const Character& player) {
 void fromBack(Moment& now) {
     Character& player = now.player;
     const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
-    if (player.holdItem || !player.holdItem2 || player.isStateEat || isFullBag || handsRest(player)) return;
+    if (player.holdItem || !mayUse(player, player.holdItem2) || player.isStateEat || isFullBag) return;
     if (now.main.isHat(player.holdItem2->name().text()) && meetsSomebody(player)) return;
     const std::string text = words("(A)アイテム装備", "(A)物品装备") + ": " + thingName(player.holdItem2);
     if (now.suggest(text, Main::se22, Moment::Line::lasting)) swapHands(player);
@@ -294,7 +294,7 @@ constexpr Action windows[] = {noThing, placeFurniture, bouquet, capsule, deal, i
 const Actions actions::itemWindow = windows, actions::hands = all;
 
 std::string_view itemMenuLine(const Character& player) {
-    if (!player.holdItem || player.isStateEat || handsRest(player)) return {};
+    if (!mayUse(player, player.holdItem) || player.isStateEat) return {};
     const Use use = useOf(player);
     return use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
            : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
