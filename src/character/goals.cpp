@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "ui/texts.h"
 #include "world/landmarks.h"
+#include "world/scenery/building.h"
 #include "world/seats.h"
 
 namespace {
@@ -17,13 +18,15 @@ vec3 within(float distance, float height) {
     return {x, y, randomFloat(-distance, distance)};
 }
 
-/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on.
+/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on, but on the
+/// roof of no home.
 template <class Fits>
 vec3 pick(int tries, vec3 base, float distance, float height, const quat& axes, Fits fits) {
     vec3 found;
     while (tries-- > 0) {
         vec3 offset = within(distance, height), point = base + axes * offset;
-        if (glm::length(offset) >= distance / 2 && fits(point) && nav::nearest(point, 3, found, nav::open))
+        if (glm::length(offset) >= distance / 2 && fits(point) && nav::nearest(point, 3, found, nav::open) &&
+            !isOnHome(found))
             return found;
     }
     return base;

@@ -84,6 +84,13 @@ Ref<Character> sleeperBeside(const Character& who) {
     return nullptr;
 }
 
+bool isSeenToBed(const Character& sleeper) {
+    return liesInBed(sleeper) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+               return one && one != &sleeper && isAwake(*one) && !isNurseOf(*one, sleeper) &&
+                      isBedroomOf(sleeper, one->object().position());
+           });
+}
+
 bool isBesideBed(const Character& who) {
     constexpr float near = 4, aFloor = 2, doorway = 0.5f;
     const vec3 here = who.object().position();

@@ -20,6 +20,8 @@ ObjectRef tubBeside(const Character& who);
 bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
+/// Is anybody but the nurse still up where somebody lies in bed?
+bool isSeenToBed(const Character& sleeper);
 bool livesIn(const Character& who, const Building& house);
 bool isAtOwnHome(const Character& who);
 /// Is anybody else in that house, up or in bed?

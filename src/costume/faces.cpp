@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
+#include "character/privacy.h"
 #include "character/unobserved.h"
 #include "costume/moods.h"
 #include "engine/animation/animator.h"
@@ -50,7 +51,8 @@ void Character::onLateFrame() {
     if (!sakuraSmile && anim && !anim->posed) return;  // nobody sees it
     constexpr long often = 3;                          // frames until a calm face stirs
     if (!sakuraSmile && calmFace && !takesTurn(*this, often)) return;
-    bool asleep = isDead || isAsleep(*this);
+    const bool liesAwake = isPlayer(*this) && isSeenToBed(*this);  // until the guests are out of the room
+    bool asleep = isDead || (isAsleep(*this) && !liesAwake);
     bool speaks = Fukidasi && Fukidasi->isOn() && ballonTalkTimer > (isPlayer(*this) ? 8 : 40) - 2.5f;
     if (!sakuraSmile && !asleep && !speaks && calmFace) return;
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;

@@ -71,9 +71,8 @@ std::vector<Ref<Character>> companyOf(const Character& leader) {
 bool fallsBehind(const Character& who) {
     constexpr float near = 5;
     Ref<Character> leader = person(who.leaderNo);
-    return leader && !who.isBus && who.talkingNo != leader->no && comesAlong(who, *leader) &&
-           (glm::distance(who.object().position(), leader->object().position()) > near || isTooNear(who, *leader)) &&
-           mayFollow(who, *leader);
+    if (!leader || who.isBus || who.talkingNo == leader->no || !comesAlong(who, *leader)) return false;
+    return mayFollow(who, *leader) ? apart(who, *leader) > near || isTooNear(who, *leader) : !isOutside(who, *leader);
 }
 
 namespace {
@@ -190,8 +189,9 @@ void takeLeave(Character& who, Character& leader) {
     who.leaderNo = -1;
     const bool staysHome = isAtOwnHome(who);
     if (who.main)
-        who.main->start(sayGoodbye(who, staysHome ? words("おやすみ", "Good night")
-                                                  : words("そろそろ行くね\nまたね", "I have to go\nSee you")));
+        who.main->start(sayGoodbye(who, staysHome || liesInBed(leader)
+                                            ? words("おやすみ", "Good night")
+                                            : words("そろそろ行くね\nまたね", "I have to go\nSee you")));
     if (isPlayer(leader) && !staysHome) tellWhoLeaves(leader, who);
 }
 

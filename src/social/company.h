@@ -19,7 +19,8 @@ bool comesAlong(const Character& who, const Character& leader);
 bool comesWhenCalled(const Character& who, const Character& caller);
 /// All who come along with somebody, whoever likes it most first: where seats are few, friends come before strangers.
 std::vector<Ref<Character>> companyOf(const Character& leader);
-/// Is whom it comes along with already some steps ahead, or about to swing into it? Then it has no time to chat.
+/// Is the leader already some steps ahead, about to swing into the follower, or where the follower has to leave? Then
+/// the follower has no time to chat.
 bool fallsBehind(const Character& who);
 /// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.
 void goTogether(Character& leader, vec3 to);

@@ -176,7 +176,6 @@ void Following::copyLeader() {
     const bool isLow = ahead().anim && ahead().anim->value("Crouch") > 0;
     crouch(who, isLow && !who.isPoseDanceAnime && who.waterDepth() == 0 && areOfOneSize(who, ahead()));
     patience -= frameTime;
-    if (hasGoneToBed(ahead())) patience = 0;
     constexpr float byThePool = 30;
     const bool swims =
         who.inBeach || who.inOnsen || (pool && flatDistance(pool->position(), who.object().position()) < byThePool);
@@ -241,20 +240,23 @@ Routine<> stayBeside(Following& now) {
 
 Routine<> waitOutside(Character& who, Character& host) {
     const int leader = host.no;
+    auto isShutOut = [&] { return person(leader) && !mayFollow(who, *person(leader)); };
     auto mustWait = [&] {
-        const Ref<Character> one = person(leader);
-        return one && !mayFollow(who, *one) && mayVisit(who, *one) && !hasGoneToBed(*one) && !who.main->isNight();
+        return isShutOut() && mayVisit(who, *person(leader)) && !hasGoneToBed(*person(leader)) && !who.main->isNight();
     };
-    if (!mustWait()) co_return;
-    who.showTalkText(words("ここで待ってるね", "I'll wait here"));
+    if (mustWait())
+        who.showTalkText(words("ここで待ってるね", "I'll wait here"));
+    else if (hasGoneToBed(host))
+        who.showTalkText(words("おやすみ", "Good night"));
     who.speed = paceBehind(apart(who, host));
-    who.goalBias = vec3(0);
-    co_await who.walkNear(placeOutside(who, host));
-    while (mustWait()) {
-        co_await seconds(0.3);
-        if (!mustWait() || isOutside(who, *person(leader))) continue;
-        co_await who.walkNear(placeOutside(who, *person(leader)));
-        co_await seconds(2);
+    while (isShutOut()) {
+        const bool isOut = isOutside(who, *person(leader));
+        if (!isOut) {
+            who.goalBias = vec3(0);
+            co_await who.walkNear(placeOutside(who, *person(leader)));
+        }
+        if (!mustWait()) co_return;
+        co_await seconds(isOut ? 0.3f : 2.f);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "costume/outfits.h"
+#include "player/actions/actions.h"
 #include "ui/buttons.h"
 #include "ui/looks_buttons.h"
 
@@ -94,6 +95,24 @@ TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on
         CHECK(player.cosNo == worn);
         CHECK(day.main->env1.cosNo == worn);
     }
+}
+
+TEST_CASE("pajamas stay on in the doorways of the own home, and the hand is free in them with a bag on the back") {
+    FirstDay day;
+    day.play();
+    Character& player = *person(Main::playerNo);
+    player.stow(create("bag"));
+    player.takeInHand(create("foods/Onigiri"));
+    player.object().setPosition(home);
+    day.pass(0.3f);
+    changeInto(player, girls::pajamas);
+    for (const vec3 doorway : {vec3(10.6f, 0, 2.6f), vec3(7.4f, 0, 6), home}) {
+        player.object().setPosition(doorway);
+        day.pass(0.3f);
+        CHECK(wearsForBathOrBed(player));
+    }
+    CHECK_FALSE(player.holdItem2->isOn());
+    CHECK_FALSE(itemMenuLine(player).empty());
 }
 
 TEST_CASE("what hangs on the back is laid aside with the clothes") {

@@ -861,7 +861,7 @@ TEST_CASE("guests are still there when the evening is skipped, and leave whoever
     CHECK(life.allComeAlong());
     for (const Ref<Character>& who : life.friends)
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 3);
-    life.player().pose("Sleep", true);  // as people do by themselves, on the autopilot, too
+    goToBed(life.player(), life.main->pointAt(point::bed2));
     CHECK(life.within(15, [&] { return companyOf(life.player()).empty(); }));
 }
 

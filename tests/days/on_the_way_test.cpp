@@ -217,6 +217,39 @@ TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody
     }
 }
 
+TEST_CASE("a bed is refused only because of those who live there, lie dead there or are up in the room") {
+    Life life;
+    Character &player = life.player(), &other = *person(0);
+    const vec3 ownRoom(5.5f, 0, 7), othersRoom(-13.5f, 0, -9), infirmary(-113, 0, 23), street(40, 0, 40);
+    const vec3 own(5.6f, 0, 9.3f), neighbours(-9.6f, 0, -14.8f), patients(-114.5f, 0, 26.3f);
+    enum How { stands, comesAlong, lies };
+    const struct {
+        vec3 bed, others;
+        How how;
+        const char* says;
+    } cases[] = {{own, street, stands, "(A)寝る"},
+                 {own, ownRoom, comesAlong, "(A)寝る"},
+                 {own, ownRoom, stands, "そばにいる"},
+                 {neighbours, street, stands, "(A)寝る"},
+                 {neighbours, othersRoom, stands, "家にいる"},
+                 {patients, street, stands, "(A)寝る"},
+                 {patients, infirmary, comesAlong, "(A)寝る"},
+                 {patients, infirmary, lies, "死んでいる"}};
+    for (const auto& c : cases) {
+        CAPTURE(c.says);
+        CAPTURE(c.bed.x);
+        tidy(life);
+        life.go(c.bed, c.bed == neighbours ? 180 : 0);
+        other.stopAll();
+        life.main->warp(other, c.others);
+        other.state = st::idle;
+        if (c.how == comesAlong) send(other, st::FollowMe, player);
+        if (c.how == lies) other.kill({0, 0, 1}, 0);
+        life.pass(0.5f);
+        CHECK_MESSAGE(life.within(3, [&] { return offers(life, c.says); }), player.preAction1);
+    }
+}
+
 TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in the basement by (A)") {
     Life life;
     Character& player = life.player();

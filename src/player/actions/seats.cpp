@@ -1,4 +1,5 @@
 // Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
+#include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/privacy.h"
@@ -67,19 +68,15 @@ struct Chosen {
     }
 } chosen;
 
-/// The lover, when it stands so near and nobody is disguised.
-Ref<Character> partner(const Character& player, float near) {
-    Ref<Character> lover = person(player.lover);
-    const bool there = lover && isFree(*lover) && may(Closeness::court, player, *lover) &&
-                       !Character::unknown(player.no) && !Character::unknown(lover->no) &&
-                       glm::distance(lover->object().position(), player.object().position()) <= near;
-    return there ? lover : nullptr;
-}
-
-/// On a bench one isn't alone: the lover takes the next seat, and comes along afterwards only if it did before.
+/// On a bench one isn't alone: a lover who is near takes the next seat, unless one of them is disguised, and comes
+/// along afterwards only if they did before.
 void invite(Character& player) {
-    Ref<Character> lover = partner(player, 4);
-    if (!lover || lover->isSitdown || lover->state == st::FollowMe) return;
+    constexpr float near = 4;
+    Ref<Character> lover = person(player.lover);
+    if (!lover || !isFree(*lover) || lover->isSitdown || lover->state == st::FollowMe ||
+        !may(Closeness::court, player, *lover) || Character::unknown(player.no) || Character::unknown(lover->no) ||
+        apart(*lover, player) > near)
+        return;
     lover->leaderNo = -1;
     lover->state = st::FollowMe;
     lover->headFor(player.seat.place);
@@ -128,35 +125,31 @@ void tellWhoseDesk(Character& player, const ObjectRef& place) {
                                              {{"name", Character::getName(one.no)}}));
 }
 
-/// In the bedroom of a home: guests are seen off first.
-bool hasCompanyAt(const Character& player, const Object& bed) {
-    const Indoors room = indoorsAt(bed.position());
-    return room && room.house->isHome && livesIn(player, *room.house) &&
-           std::ranges::any_of(companyOf(player),
-                               [&](const Ref<Character>& one) { return room.holds(one->object().position()); });
-}
-
-/// Nobody goes to bed in somebody else's home, with others in the arms or in tow, beside somebody limp, or in a room
-/// where anybody is up: but for the nurse, and guests at home, who are seen off first.
-bool mayGoToBed(const Character& player, const Object& bed) {
+/// Why the player can't sleep there; empty if they can. Who comes along leaves by themselves.
+std::string whyNoSleep(const Character& player, const Object& bed) {
     constexpr float beside = 3;
-    if (carriesSomebody(player)) return false;
     const Indoors room = indoorsAt(bed.position());
-    const bool isHome = room && room.house->isHome, isOwn = isHome && livesIn(player, *room.house);
-    if (isHome && !isOwn && !player.inBasement) return false;
-    for (const Character& one : everybody()) {
-        const bool isThere = room ? room.holds(one.object().position()) : apart(one, player) < beside,
-                   isUp = isAwake(one) || isOneOf(activityOf(one), {st::home, st::home2}),
-                   mayStay = isOwn ? comesAlong(one, player) : one.type == nurse;
-        if (&one != &player && isThere && isUp && !mayStay) return false;
+    const Building* others = room && room.house->isHome && !livesIn(player, *room.house) ? room.house : nullptr;
+    const auto because = [](std::string_view reason, const Character& who) {
+        return filled(std::string(reason), {{"name", Character::getName(who.no)}});
+    };
+    if (const Ref<Character> owner = person(takenBy(bed, player)))
+        return because(words("{name}のベッドだ", "{name} has this bed"), *owner);
+    for (const Ref<Character>& one : Main::chcc) {
+        if (!one || one == &player || one->isExit) continue;
+        const vec3 there = belowHips(*one);
+        if (others && others->roomAt(there) && livesIn(*one, *others))
+            return because(words("{name}が家にいる", "{name} is at home"), *one);
+        const bool isHere = room ? room.holds(there) : glm::distance(there, bed.position()) < beside;
+        if (!isHere) continue;
+        if (one->isDead) return because(words("{name}が死んでいる", "{name} lies dead"), *one);
+        if (!liesInBed(*one) && one->type != nurse && (!comesAlong(*one, player) || bearerOf(*one)))
+            return because(words("{name}がそばにいる", "{name} is around"), *one);
     }
-    return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &player && !one->isExit && !one->isNoRagDoll &&
-               glm::distance(one->object().position(), bed.position()) < beside;
-    });
+    return {};
 }
 
-/// The one in reach, if the player may lie down there.
+/// The one in reach.
 ObjectRef bedFor(const Moment& now) {
     const Character& player = now.player;
     if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return nullptr;
@@ -165,9 +158,9 @@ ObjectRef bedFor(const Moment& now) {
         bed = now.thing()->parent();
     else if (isPlaced(now.thing(), "kaguBed"))
         bed = now.thing();
-    if (bed && (isTaken(*bed, player) || isBehindWall(player, bed->position()))) bed = nullptr;
+    if (bed && isBehindWall(player, bed->position())) bed = nullptr;
     for (size_t home : {point::bed2, point::bed}) consider(player, now.main.pointAt(home), bed);
-    return bed && mayGoToBed(player, *bed) ? bed : nullptr;
+    return bed;
 }
 
 /// Whoever stands before a bed doesn't mean a chair behind the back.
@@ -227,34 +220,34 @@ void sit(Moment& now) {
     }
 }
 
+/// A night takes an hour otherwise.
+void lieInBed(Moment& now) {
+    if (now.player.isSleep && now.player.seat)
+        now.suggest(words("朝まで寝るには、右上の歩く人のボタンから「翌日」",
+                          "To sleep until morning, press the walker\nat the top right, then \"Next day\""),
+                    "", Moment::Line::lasting);
+}
+
+/// Whoever is looked at comes before the bed.
 void sleep(Moment& now) {
     Character& player = now.player;
     const ObjectRef bed = bedFor(now);
-    if (!bed) return;
-    const bool isLate = now.main.isBetween(clockAt(18), clockAt(7));
-    if (hasCompanyAt(player, *bed)) {
-        const std::string farewell = isLate ? words("おやすみ", "Good night") : words("Bye Bye", "Bye Bye");
-        if (!now.offer("(A)" + farewell)) return;
-        sendByeBye(player);
-        return player.showTalkText(farewell);
-    }
-    const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
+    const Ref<Character> listener = bed ? now.listener() : nullptr;
+    if (!bed || (listener && now.looksAt(*listener) && listensTo(*listener, player))) return;
+    const std::string reason = whyNoSleep(player, *bed);
+    const std::string text = reason.empty() ? std::string(wording("(A)寝る", "(A)Sleep"))
+                                            : words("ここでは寝られない: ", "You can't sleep here: ") + reason;
+    const char button = now.offer(text + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
     player.seat = takeSeat(player, bed);
     if (!player.seat) return;
-    if (Ref<Character> lover = partner(player, 3)) {
-        lover->LookAtNow(player.no);
-        lover->showTalkText(words("おやすみ", "Good night"));
-    }
     setDownBeside(player, *bed);
     lieDownOn(player, *bed);
     takePose(player, Pose::sleep);
-    if (isLate)
-        player.showMessage(words("歩く人のボタンの「翌日」で朝になる", "The walker's button has Next day, below Time"));
 }
 
-constexpr Action all[] = {sit, sleep};
+constexpr Action all[] = {sit, sleep, lieInBed};
 }  // namespace
 
 const Actions actions::seats = all;

@@ -537,6 +537,13 @@ bool isHomeAt(vec3 place, float near) {
     });
 }
 
+bool isOnHome(vec3 place) {
+    constexpr float highest = 8, storey = 1;
+    for (float down = storey; down < highest; down += storey)
+        if (isHomeAt(place - vec3(0, down, 0))) return !isHomeAt(place);
+    return false;
+}
+
 Indoors indoorsAt(vec3 place) {
     std::erase_if(houses, [](const Ref<Building>& house) { return !house; });
     for (const Ref<Building>& house : houses)

@@ -58,3 +58,5 @@ struct Indoors {
 Indoors indoorsAt(vec3 place);
 /// In somebody's house or flat, or so near to one.
 bool isHomeAt(vec3 place, float near = 0);
+/// On the roof of a home: the way there ends in the rooms below.
+bool isOnHome(vec3 place);
