@@ -5,7 +5,8 @@
 
 namespace {
 /// Beside a text in the lower middle of the screen. While the text would lie over a board, or over the face or chest of
-/// somebody who matters, it stands in the widest gap beside them, on shorter lines.
+/// somebody who matters, it stands in the widest gap beside them, on shorter lines; for some seconds at least, or it
+/// would jump to and fro.
 class KeepClear final : public Component {
 public:
     void onStart() override {
@@ -16,11 +17,13 @@ public:
 
     void onLateFrame() override {
         constexpr long often = 6;  // frames between two looks
+        constexpr double calm = 2;
         const bool isNew = text_->text() != last_;
         if (isNew) last_ = text_->text(), stand(usual_, widest_);
-        if (last_.empty() || (!isNew && frameNumber() % often)) return;
+        if (last_.empty() || (!isNew && frameNumber() % often) || !UiParts::of(object()).shown) return;
         const std::vector<Place> taken = lookRound();
-        if (isClear(taken)) return;
+        const bool mayReturn = widget_->offset.x != usual_ && timeNow() > movedAt_ + calm;
+        if (isClear(taken) && !mayReturn) return;
         stand(usual_, widest_);
         if (!isClear(taken)) stepAside(taken);
     }
@@ -65,13 +68,16 @@ private:
         }
         endGap(row.high.x);
         const float room = (widest.y - widest.x) / u;
-        if (room >= narrowest) stand(((widest.x + widest.y) / 2 - screen.middle().x) / u, std::min(room, widest_));
+        if (room < narrowest) return;
+        stand(((widest.x + widest.y) / 2 - screen.middle().x) / u, std::min(room, widest_));
+        movedAt_ = timeNow();
     }
 
     Ref<Widget> widget_;
     Ref<Text> text_;
     std::string last_;
     float usual_ = 0, widest_ = 0;  ///< place and width when nobody is in the way
+    double movedAt_ = 0;
 };
 const ComponentType<KeepClear> type("KeepClear");
 }  // namespace
