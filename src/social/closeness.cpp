@@ -29,7 +29,8 @@ Age ageOf(const Character& who) {
     }
 }
 
-/// Something that two people need, and what the player reads when it is missing. Without words nobody can change it.
+/// Something that two people need, and what the player reads when it is missing. It has no words if nobody can change
+/// it.
 struct Condition {
     bool (*holds)(const Character& one, const Character& other) = nullptr;
     const char *japanese = "", *second = "";
@@ -77,7 +78,7 @@ constexpr Condition
     canBeHeld  {canLift,                "相手が大きすぎる", "too tall for you"},
     fitsOnBack {hasRoomOnBack,          "身長が違いすぎる", "too different in height"},
     dayClothes {both<wearsDayClothes>,  "水着や寝間着ではできない", "only in day clothes"},
-    inPublic   {both<isInPublic>,       "人前で、ベッドから離れてだけ", "only in public, away from beds"};
+    inPublic   {both<isInPublic>,       "家の中やベッドのそばではできない", "not at home or by a bed"};
 
 struct Row {
     Closeness deed;
@@ -94,11 +95,11 @@ constexpr Row table[] = {
     {Closeness::kiss, "キス・ハグ", "Kiss or hug",
         {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, alike, dayClothes, inPublic}},
     {Closeness::carry, "抱っこ", "Carry",
-        {age, canBeHeld, dayClothes, inPublic}},
+        {age, canBeHeld, noBathroom, dayClothes, inPublic}},
     {Closeness::piggyback, "おんぶ", "Piggyback",
-        {age, usualSize, fitsOnBack, dayClothes, inPublic}},
+        {age, usualSize, fitsOnBack, noBathroom, dayClothes, inPublic}},
     {Closeness::shareSaddle, "二人乗り", "Ride behind",
-        {age, dayClothes, inPublic}},
+        {age, noBathroom, dayClothes, inPublic}},
 };
 // clang-format on
 

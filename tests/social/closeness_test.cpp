@@ -47,11 +47,11 @@ TEST_CASE("what two people may do with each other, and why not") {
     } rows[] = {
         {"in the street", "court hands confess kiss carry piggyback ride company ", [](Pair&) {}},
         {"some steps from a bed",
-         "court confess company Kiss or hug: only in public, away from beds. Carry: only in public, away from beds. ",
+         "court confess company Kiss or hug: not at home or by a bed. Carry: not at home or by a bed. ",
          [](Pair& now) { now.bed(-3); }},
         {"farther away", "court hands confess kiss carry piggyback ride company ", [](Pair& now) { now.bed(-6); }},
         {"where somebody sleeps",
-         "court confess Kiss or hug: only in public, away from beds. Carry: only in public, away from beds. ",
+         "court confess Kiss or hug: not at home or by a bed. Carry: not at home or by a bed. ",
          [](Pair& now) {
              const ObjectRef bed = now.bed(-3);
              now.third.seat = takeSeat(now.third, bed);
@@ -64,23 +64,23 @@ TEST_CASE("what two people may do with each other, and why not") {
         {"he in a robe", "court hands confess company Kiss or hug: only in day clothes. Carry: only in day clothes. ",
          [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
         {"she in a changing room",
-         "Kiss or hug: not in restrooms, changing rooms or baths. Carry: only in public, away from beds. ",
+         "Kiss or hug: not in restrooms, changing rooms or baths. Carry: not in restrooms, changing rooms or baths. ",
          [](Pair& now) { now.one.inDressingArea = true; }},
         {"she in the staff's suit", "carry piggyback ride company Kiss or hug: not in a grown-up's clothes or body. ",
          [](Pair& now) { now.one.wornNo = girls::suit; }},
         {"she as an officer", "carry piggyback ride company Kiss or hug: not in a grown-up's clothes or body. ",
          [](Pair& now) { now.one.model = build::officer; }},
         {"at home",
-         "court hands confess company Kiss or hug: only in public, away from beds. Carry: only in public, away from "
-         "beds. ",
+         "court hands confess company Kiss or hug: not at home or by a bed. Carry: not at home or by a bed. ",
          [](Pair& now) { now.comeHome(); }},
         {"she at home as an officer",
-         "company Kiss or hug: not in a grown-up's clothes or body. Carry: only in public, away from beds. ",
+         "company Kiss or hug: not in a grown-up's clothes or body. Carry: not at home or by a bed. ",
          [](Pair& now) { now.one.model = build::officer, now.comeHome(); }},
         {"a pupil and a teacher", "company ", [](Pair& now) { now.other.type = classTeacher; }},
         {"a pupil and a teacher at home", "", [](Pair& now) { now.other.type = classTeacher, now.comeHome(); }},
         {"two girls in a changing room",
-         "company Kiss or hug: not in restrooms, changing rooms or baths. Carry: only in public, away from beds. ",
+         "company Kiss or hug: not in restrooms, changing rooms or baths. Carry: not in restrooms, changing rooms or "
+         "baths. ",
          [](Pair& now) { now.other.sex = 0, now.one.inDressingArea = now.other.inDressingArea = true; }},
         {"a girl in a changing room, and a woman", "",
          [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, now.one.inDressingArea = true; }},
