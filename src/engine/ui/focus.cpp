@@ -189,12 +189,6 @@ Ref<Button> backButton(ObjectRef panel) {
     return back && back->isActive() ? back->get<Button>() : nullptr;
 }
 
-/// Nothing was chosen after all: next time they begin at the first one.
-void leaveTools() {
-    if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
-    tools.panel = nullptr;
-}
-
 /// Presses what was chosen in a window, if anything was.
 void pressIn(ObjectRef panel, ObjectRef chosen) {
     const Ref<Button> wayOut = backButton(panel);
@@ -203,8 +197,8 @@ void pressIn(ObjectRef panel, ObjectRef chosen) {
     if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
     const ObjectRef open = playPanel();
     pressFocused(chosen);
-    if (tools.panel && playPanel() != open) leaveTools();  // the game goes on beside a new window
-    byKeys |= !chosen;                                     // the next press sees what it does
+    if (playPanel() != open) tools.panel = nullptr;  // the game goes on beside a new window
+    byKeys |= !chosen;                               // the next press sees what it does
     tools.isUsed = tools.panel && tools.panel == panel;
 }
 
@@ -251,6 +245,12 @@ bool pressBack(ObjectRef panel) {
     return bool(button);
 }
 
+/// Nothing was chosen after all: next time they begin at the first one.
+void leaveTools() {
+    if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
+    tools.panel = nullptr;
+}
+
 /// Whoever has used a tool and pushes the stick walks on. With keys the arrows choose, so those for walking always do.
 void walkOn() {
     if (!tools.panel || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
@@ -275,7 +275,7 @@ bool openTools() {
     if (tools.panel && (menu || candidates(tools.panel).empty())) {
         const ObjectRef next = menu ? playPanel(tools.panel) : nullptr;
         leaveTools();
-        tools.panel = next;
+        tools.panel = next, tools.isUsed = false;
         return menu;
     }
     constexpr double soon = 0.2;
