@@ -1,0 +1,45 @@
+// Whom no picture is taken of, from where, and what the player reads then.
+#include "character/privacy.h"
+#include "combat/afflictions.h"
+#include "engine/animation/animator.h"
+#include "engine/render/camera.h"
+#include "npc/room.h"
+
+TEST_CASE_FIXTURE(Room, "of somebody who lies there no picture is taken from the feet, nor with the phone close by") {
+    Main::English = true;
+    layFloor();
+    Character &player = *add(2, boy, {0, 0, -15}), &other = *add(5, {}, {0, 0, 0});
+    frames(2);
+    player.main = other.main = main;
+    const Ref<Camera> lens = createObject("Lens")->add<Camera>();
+    const struct {
+        std::string what;
+        float toFeet, aside, high;  ///< metres from the hips to the eye
+        bool isPhone;
+        std::string why;  ///< part of what the player reads; nothing where a picture is taken
+    } rows[] = {{"from the feet, low", 2, 0, 0.3f, false, "from the feet"},
+                {"from the feet, far away, low", 8, 0, 0.3f, false, "from the feet"},
+                {"from the feet, standing", 4, 0, 1.5f, false, ""},
+                {"from the head, low", -4, 0, 0.3f, false, ""},
+                {"from the side, low", 0, 4, 0.3f, false, ""},
+                {"from the side, by phone", 0, 8, 1.5f, true, ""},
+                {"close by, by phone", 0, 2, 1.5f, true, "drugged"},
+                {"close by, otherwise", 0, 2, 1.5f, false, ""}};
+    fallAsleep(other);
+    frames(240);
+    const vec3 hips = other.playerHipmaster->position();
+    const vec3 legs = other.anim->bone(Bone::leftFoot)->position() - hips, way = normalized(vec3(legs.x, 0, legs.z));
+    for (const auto& row : rows) {
+        CAPTURE(row.what);
+        const vec3 eye = hips + way * row.toFeet + vec3(way.z, 0, -way.x) * row.aside + vec3(0, row.high, 0);
+        lens->object().setPose(eye, glm::quatLookAtLH(normalized(hips - eye), vec3(0, 1, 0)));
+        const std::string why = whyNotLook(player, *lens, row.isPhone);
+        CHECK(why.empty() == row.why.empty());
+        CHECK(why.find(row.why) != why.npos);
+    }
+    wake(other);
+    frames(120);
+    CHECK(whyNotLook(player, *lens).empty());
+    other.mayuFlag = true;
+    CHECK(whyNotLook(player, *lens).find("captive") != std::string::npos);
+}
