@@ -1,6 +1,7 @@
 // Restrooms: closed cabins, of which there are few.
 #include "character/claims.h"
 #include "character/everybody.h"
+#include "character/walking.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "town/errands.h"
 #include "ui/texts.h"
+#include "world/doors.h"
 #include "world/landmarks.h"
 #include "world/seats.h"
 
@@ -39,24 +41,51 @@ Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
 }
 }  // namespace
 
+namespace {
+/// A few steps through the door, where no path leads.
+Routine<> stepTo(Character& who, vec3 to) {
+    constexpr float pace = 1.2f, longest = 1.5f;
+    for (float left = longest; left > 0 && who.object().position() != to; left -= frameTime) {
+        const vec3 here = who.object().position(), next = moveTowards(here, to, pace * Main::speed4 * frameTime);
+        who.object().setPose(next, lookYaw(to - here, who.object().rotation()));
+        setPace(who, pace);
+        co_await nextFrame();
+    }
+    setPace(who, 0);
+}
+
+Routine<> openCabin(Character& who, const Object& cabin) {
+    constexpr float opens = 0.4f;
+    if (const Ref<FoldingDoor> door = FoldingDoor::at(cabin.position())) door->open();
+    co_await who.scaledWait(opens, opens);
+}
+}  // namespace
+
 Routine<> useCabin(Character& who, ObjectRef cabin) {
+    constexpr float shuts = 0.9f;
     const bool isPlayer = ::isPlayer(who);
     letGo(who);
     const vec3 before = who.object().position();
-    auto isInside = [&] { return cabin && glm::distance(who.object().position(), cabin->position()) < 1; };
+    auto isInside = [&] { return cabin && glm::distance(who.object().position(), cabin->position()) < 1.5f; };
     const bool needed = who.urine >= atEase;
     who.showTalkText("");
+    Holding busy(who, isPlayer ? &Character::freeze : &Character::wait);
+    co_await openCabin(who, *cabin);
+    if (!isInside()) co_return;
+    co_await stepTo(who, cabin->toWorld({0.08f, 0, -0.05f}));
+    co_await who.scaledWait(shuts, shuts);
     {
-        Holding inside(who, isPlayer ? &Character::freeze : &Character::wait);
-        Unseen behindDoor(who.object());
-        who.object().setPose(cabin->position(), cabin->rotation());
+        const Unseen behindDoor(who.object());
+        who.object().setRotation(cabin->rotation());
         const float stay = isPlayer ? randomFloat(2, 3) : randomFloat(6, 12);
         for (float left = stay / Main::speed4; left > 0 && isInside(); left -= frameTime) co_await nextFrame();
         if (!isInside()) co_return;  // it was taken elsewhere
         who.urine = 0;
         who.playSound(Main::se12);
     }
-    who.object().setPosition(before);
+    co_await openCabin(who, *cabin);
+    if (!isInside()) co_return;
+    co_await stepTo(who, before);
     if (!needed) co_return;
     who.showTalkText(words("すっきり", "I feel so much better"));
     who.smileSakura();

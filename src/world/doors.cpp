@@ -12,6 +12,7 @@ namespace {
 ComponentType<DoorOpen> sliding("DoorOpen");
 ComponentType<DoorOpen2> swinging("DoorOpen2");
 ComponentType<DoorOpen3> swingingDouble("DoorOpen3");
+ComponentType<FoldingDoor> folding("FoldingDoor");
 ComponentType<HutDoor> huts("HutDoor");
 
 constexpr float travel = 0.8f, staysOpen = 3;
@@ -98,6 +99,30 @@ void DoorOpen3::onTouchStay(const Touch& touch) {
     SwingingDoor::onTouchStay(touch);
 }
 void DoorOpen3::onFrame() { swing({doorL, doorR}); }
+
+Ref<FoldingDoor> FoldingDoor::at(vec3 place) {
+    constexpr vec3 hips(0, 1, 0);
+    constexpr float close = 0.3f;
+    for (const Ref<Collider>& thing : touchingSphere(place + hips, close, seesItems, false))
+        if (const ObjectRef doorway = thing ? thing->object().childNamed("doorway") : nullptr)
+            return doorway->get<FoldingDoor>();
+    return nullptr;
+}
+void FoldingDoor::open() {
+    constexpr float forOne = 1.2f;
+    timer = forOne;
+    openFlag = true;
+    stir();
+}
+void FoldingDoor::onStart() {
+    nearLeaf_ = object().childNamed("near leaf");
+    farLeaf_ = nearLeaf_ ? nearLeaf_->childNamed("far leaf") : nullptr;
+}
+void FoldingDoor::onFrame() {
+    swing({nearLeaf_});
+    if (nearLeaf_ && farLeaf_)
+        farLeaf_->setLocalRotation(glm::inverse(nearLeaf_->localRotation() * nearLeaf_->localRotation()));
+}
 
 ObjectRef openDoorOf(const Object& leaf, float ajar) {
     const ObjectRef frame = leaf.parent();

@@ -48,6 +48,19 @@ public:
     void onFrame() override;
 };
 
+/// A narrow one whose two leaves fold, as restroom cabins have it. Whoever goes through opens it.
+class FoldingDoor final : public SwingingDoor {
+public:
+    /// Of the cabin round this place; null for a place without one.
+    static Ref<FoldingDoor> at(vec3 place);
+    void open();
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    ObjectRef nearLeaf_, farLeaf_;
+};
+
 /// The doorway of a leaf that stands open by more than so many degrees.
 ObjectRef openDoorOf(const Object& leaf, float ajar);
 /// Leaves that stand open before somebody whom one looks at, or before a part of it.

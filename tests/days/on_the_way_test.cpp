@@ -292,14 +292,22 @@ TEST_CASE("whoever sits at a table is seen across it, and not from over the head
     }
 }
 
-TEST_CASE("a cabin is free as soon as somebody has come out, and before it takes a step") {
+TEST_CASE(
+    "a cabin shuts behind whoever goes in, and is free as soon as somebody has come out, and before it takes a step") {
     Life life;
     const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);
     life.go(cabin->position() - vec3(0.7f, 0, 0), 90);
     REQUIRE(offers(life, "入る"));
     life.press("a");
     CHECK(!isCabinFree(cabin, FirstDay::pupil()));
-    CHECK(life.within(6, [&] { return !life.player().freeze; }));
+    const Ref<FoldingDoor> door = FoldingDoor::at(cabin->position());
+    REQUIRE(door);
+    auto isShut = [&] { return door->object().childNamed("near leaf")->localRotation() == quat(1, 0, 0, 0); };
+    CHECK(life.within(1, [&] { return !isShut(); }));
+    CHECK(life.within(3, [&] { return life.player().object().isHidden(); }));
+    CHECK(isShut());
+    CHECK(life.within(8, [&] { return !life.player().freeze; }));
+    CHECK(!life.player().object().isHidden());
     CHECK(isCabinFree(cabin, FirstDay::pupil()));
 }
 

@@ -456,10 +456,11 @@ TEST_CASE("No name lies over a face that matters; an answer, and a name that has
     // Nor does an answer lie over a speech to everybody.
     label->setText("MMMMMM");
     label->farthest = 30;
-    label->object().setPosition({0, 0, 6});
+    const vec3 below{0, -0.19f, 4};  // so that the words are where the face was
+    label->object().setPosition(1.5f * below);
     const Image speech = picture();
     const Ref<Label> nearer = createObject("answer")->add<Label>();
-    nearer->object().setPosition({0, 0, 4});
+    nearer->object().setPosition(below);
     nearer->setText("llllll");
     nearer->back = Label::Back::balloon;
     nearer->comesFirst = true;

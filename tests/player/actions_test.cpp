@@ -421,7 +421,7 @@ TEST_CASE_FIXTURE(Hands, "nobody is spoken to through the door of a cabin") {
     CHECK(offers("(A)Talk"));
     who.urine = 85;
     who.start(useCabin(who, cabin));
-    pass(0.8f);
+    pass(2.5f);
     CHECK(!offers("#4"));
 }
 
