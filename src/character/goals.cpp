@@ -18,15 +18,17 @@ vec3 within(float distance, float height) {
     return {x, y, randomFloat(-distance, distance)};
 }
 
-/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on, but on the
-/// roof of no home.
+/// From outside into a home, or onto its roof, from where the way ends in the rooms below.
+bool leadsIntoHome(vec3 from, vec3 to) { return isHomeAt(to) ? !isHomeAt(from) : isOnHome(to); }
+
+/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on.
 template <class Fits>
 vec3 pick(int tries, vec3 base, float distance, float height, const quat& axes, Fits fits) {
     vec3 found;
     while (tries-- > 0) {
         vec3 offset = within(distance, height), point = base + axes * offset;
         if (glm::length(offset) >= distance / 2 && fits(point) && nav::nearest(point, 3, found, nav::open) &&
-            !isOnHome(found))
+            !leadsIntoHome(base, found))
             return found;
     }
     return base;

@@ -15,6 +15,7 @@
 #include "town/furniture.h"
 #include "world/doors.h"
 #include "world/rides/vehicles.h"
+#include "world/scenery/building.h"
 #include "world/seats.h"
 #include "world/swings.h"
 
@@ -215,6 +216,20 @@ TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody
         life.pass(0.5f);
         CHECK(!isTaken(*bed, FirstDay::pupil()));
     }
+}
+
+TEST_CASE("nobody strolls from the street into a home, or to its roof, from where the way ends in the rooms") {
+    Life life;
+    Character& clerk = *person(slot::clothesClerk);
+    int many = 0;
+    for (const vec3 street : {vec3(9, 0, 79), vec3(9, 0, 64), vec3(-1.5f, 0, -5), vec3(10.5f, 0, -19)}) {
+        clerk.object().setPosition(street);
+        for (int tries = 0; tries < 100; tries++) {
+            const vec3 place = clerk.getEscapePos(10);
+            many += isHomeAt(place) || isOnHome(place);
+        }
+    }
+    CHECK(many == 0);
 }
 
 TEST_CASE("a bed is refused only because of those who live there, lie dead there or are up in the room") {
