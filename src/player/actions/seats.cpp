@@ -143,7 +143,8 @@ std::string whyNoSleep(const Character& player, const Object& bed) {
         const bool isHere = room ? room.holds(there) : glm::distance(there, bed.position()) < beside;
         if (!isHere) continue;
         if (one->isDead) return because(words("{name}が死んでいる", "{name} lies dead"), *one);
-        if (!liesInBed(*one) && one->type != nurse && (!comesAlong(*one, player) || bearerOf(*one)))
+        const bool leaves = (comesAlong(*one, player) || comesWhenCalled(*one, player)) && !bearerOf(*one);
+        if (!leaves && !liesInBed(*one) && one->type != nurse)
             return because(words("{name}がそばにいる", "{name} is around"), *one);
     }
     return {};
@@ -223,8 +224,8 @@ void sit(Moment& now) {
 /// A night takes an hour otherwise.
 void lieInBed(Moment& now) {
     if (now.player.isSleep && now.player.seat)
-        now.suggest(words("朝まで寝るには、右上の歩く人のボタンから「翌日」",
-                          "To sleep until morning, press the walker\nat the top right, then \"Next day\""),
+        now.suggest(words("朝まで寝るには、右上の歩く人のボタンの\n「時間変更」から「翌日」",
+                          "To sleep until morning, press the walker\nat the top right, then Time and Next day"),
                     "", Moment::Line::lasting);
 }
 
