@@ -108,7 +108,8 @@ void AdsScript::revivePlayer() {
     player->timer3 = headStart;
     getUp(*player);
     player->object().setRotation(yaw(player->object().angles().y));
-    send(*player, st::freetime);  // the autopilot goes on
+    // For the autopilot, which goes on.
+    send(*player, st::freetime);
 
     for (Ref<Character> c : Main::chcc) {
         if (!c || c == player || !isHuman(*c)) continue;

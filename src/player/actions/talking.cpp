@@ -5,9 +5,11 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "items/kinds.h"
+#include "npc/requests.h"
 #include "player/actions/actions.h"
 #include "player/menus.h"
 #include "social/affection.h"
+#include "social/company.h"
 #include "social/conversations.h"
 #include "social/presents.h"
 #include "social/ratings.h"
@@ -101,14 +103,14 @@ void answerKissWish(Moment& now, Character& other) {
     other.showTalkText(words("わかった", "All right"));
 }
 
-/// The talk waits for whatever the player chooses, but for no longer than others last when something else is due.
-/// False when it is over.
+/// The talk waits for the player's choice, but only for a moment when the other person is expected elsewhere. False
+/// when they have left.
 bool waitForChoice(Character& player, Character& other) {
-    constexpr float patience = 20, tillRead = 2;
+    constexpr float patience = 20, last = 1;
     if (!isExpected(other)) player.talkTimer = other.talkTimer = patience;
-    if (other.talkTimer > tillRead) return true;
-    leaveTalk(player);
-    other.showTalkText(words("そろそろ行くね\nまたね", "I have to go\nSee you"));
+    if (other.talkTimer > last) return true;
+    takeLeave(other, player);
+    send(other, st::freetime);  // which leads there
     return false;
 }
 

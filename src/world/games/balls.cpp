@@ -59,9 +59,9 @@ void ball::onTouch(const Touch& touch) {
     // Of the body itself; the player's arms reach much farther.
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
-    const vec3 up(0, 0.5f, 0), here = object().position(), ahead = who->object().forward(),
-                               away = normalized(flat(here - who->object().position()));
-    const bool isBehind = glm::dot(ahead, away) < 0;  // ahead of it are the own legs
+    const vec3 up(0, 0.5f, 0), here = object().position(), ahead = who->object().forward();
+    const vec3 away = normalized(flat(here - who->object().position()));
+    const bool isBehind = glm::dot(ahead, away) < 0;  // their own legs are in the way
     if (isPlayer(*who)) return kick(object(), 4.f * normalized((isBehind ? away : ahead) + up));
     if (isBehind || who->goal == object()) return;  // whoever runs after it sees where to pass it
     constexpr float nearest = 3, farthest = 10, inView = 0.6f;
