@@ -140,11 +140,11 @@ bool isInPublic(const Character& who) {
 namespace {
 /// Somebody who lies limp, asleep by a medicine or dead, seen from low down at the feet.
 bool isSeenFromFeet(const Character& who, vec3 eye) {
-    constexpr float over = 1, aside = 60;  // metres above the hips, degrees from the legs
+    constexpr float over = 1, aside = 60;  // metres above hips and feet, degrees from the legs
     if (who.isNoRagDoll || !who.anim || !who.playerHipmaster) return false;
     const vec3 hips = who.playerHipmaster->position();
     const vec3 feet = (who.anim->bone(Bone::leftFoot)->position() + who.anim->bone(Bone::rightFoot)->position()) / 2.f;
-    return eye.y - hips.y < over &&
+    return eye.y - std::min(hips.y, feet.y) < over &&
            glm::dot(normalized(eye - hips), normalized(feet - hips)) > std::cos(glm::radians(aside));
 }
 }  // namespace
@@ -158,9 +158,10 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
     const auto whyNot = [&](const Character& one, float tall) -> std::string {
         if (isPrivatePlace(*who.main, one.object().position())) return privately;
         if (one.mayuFlag) return words("捕まっている人は見ないよ", "I won't look at a captive");
+        if (tall < near) return {};
         if (isSeenFromFeet(one, eye))
             return words("倒れた人を足元からは見ないよ", "I won't look at somebody from the feet");
-        if (isPhone && one.sleep && tall > near)
+        if (isPhone && one.sleep)
             return words("眠らされた人を近くからは撮らないよ", "No pictures so near somebody drugged");
         return {};
     };

@@ -37,8 +37,9 @@ bool isInPublic(const Character& who);
 /// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
 /// bed. Nobody who plays elsewhere comes there.
 bool isPrivatePlace(const Main& main, vec3 place);
-/// Why somebody takes no picture and looks through no scope with this camera: in or into a private place, at a killer's
-/// captive or at a body from its feet, and with the phone close to somebody drugged. Nothing if it may.
+/// Why somebody takes no picture and looks through no scope with this camera: it is in a private place or looks into
+/// one, at a killer's captive, or from nearby at a body from its feet; the phone, also from nearby at somebody drugged.
+/// Nothing if it may.
 std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone = false);
 /// Grown-ups and pupils don't visit each other at home, and nobody visits anybody at night; nor, if that is asked, so
 /// near to a home.

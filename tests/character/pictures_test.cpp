@@ -18,7 +18,7 @@ TEST_CASE_FIXTURE(Room, "of somebody who lies there no picture is taken from the
         bool isPhone;
         std::string why;  ///< part of what the player reads; nothing where a picture is taken
     } rows[] = {{"from the feet, low", 2, 0, 0.3f, false, "from the feet"},
-                {"from the feet, far away, low", 8, 0, 0.3f, false, "from the feet"},
+                {"from the feet, low, some steps away", 8, 0, 0.3f, false, ""},
                 {"from the feet, standing", 4, 0, 1.5f, false, ""},
                 {"from the head, low", -4, 0, 0.3f, false, ""},
                 {"from the side, low", 0, 4, 0.3f, false, ""},
