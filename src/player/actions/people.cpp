@@ -184,7 +184,9 @@ void meet(Moment& now) {
 void meetBeside(Moment& now) {
     const Ref<Character> other = now.listener();
     if (!other) return;
-    if (isCompany(now, *other) && offersBack(*other) && may(Closeness::piggyback, now.player, *other)) return;
+    const bool ridesInstead =
+        offersBack(*other) && hasFreeArms(now.player) && may(Closeness::piggyback, now.player, *other);
+    if (isCompany(now, *other) && ridesInstead) return;
     // (A) is for what is in the hand. Friends make room soon: whoever looks at one means it at once, but not one who
     // steps by.
     const bool steps = isWalking(*other);
