@@ -141,7 +141,7 @@ namespace {
 /// Somebody who lies limp, asleep by a medicine or dead, seen from low down at the feet.
 bool isSeenFromFeet(const Character& who, vec3 eye) {
     constexpr float over = 1, aside = 60;  // metres above hips and feet, degrees from the legs
-    if (who.isNoRagDoll || !who.anim || !who.playerHipmaster) return false;
+    if (who.isNoRagDoll || !who.anim) return false;
     const vec3 hips = who.playerHipmaster->position();
     const vec3 feet = (who.anim->bone(Bone::leftFoot)->position() + who.anim->bone(Bone::rightFoot)->position()) / 2.f;
     return eye.y - std::min(hips.y, feet.y) < over &&
@@ -167,8 +167,8 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
     };
     if (isUndisturbed(who) || isPrivatePlace(*who.main, who.object().position())) return privately;
     for (const Ref<Character>& one : Main::chcc) {  // the dead, too
-        if (!one || one == &who || one->isExit) continue;
-        const vec3 there = one->object().position() + (one->isNoRagDoll ? up : vec3(0));
+        if (!one || one == &who || one->isExit || !one->playerHipmaster) continue;
+        const vec3 there = one->playerHipmaster->position();
         const float tall = 1.6f * one->object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
         if (tall < known || !lens.seesPoint(there)) continue;
         if (const std::string why = whyNot(*one, tall); !why.empty() && !isOutOfSight(eye, there)) return why;

@@ -177,9 +177,32 @@ TEST_CASE("somebody is drugged, frozen, dragged or a captive in public only, and
                 other.mayuFlag = other.freeze = false;
                 life.main->setTitan(other.no, 1);
             }
+    life.main->warp(player, street + beside);
+    life.main->warp(other, street);
+    takePose(player, Pose::sit);  // on a chair, as in the gondola
+    fallAsleep(other);
+    life.pass(0.3f);
+    CHECK(other.sleep);
+    wake(other);
     life.main->warp(other, places[2].where);
     other.makeZombie(other.no);
     CHECK(cover(other, Cover::ice));
     life.pass(0.3f);
     CHECK(isPetrified(other));
+}
+
+TEST_CASE("a syringe that lies in a bath's doorway stays there for who bathes") {
+    Life life;
+    const ObjectRef door = findAny("onsen2");
+    const vec3 inside = door->position() - vec3(0, 1, 9.6f);
+    for (const vec3 place : {vec3(40, 0, 40), inside}) {
+        tidy(life);
+        life.go(place, 180);
+        life.make("syringe", place + vec3(0, 0.1f, -0.6f));
+        life.pass(0.5f);
+        life.press("a");
+        life.pass(1);
+        CHECK(bool(life.player().holdItem) == (place != inside));
+        if (place == inside) CHECK(isUndisturbed(life.player()));
+    }
 }
