@@ -143,7 +143,7 @@ std::string whyNoSleep(const Character& player, const Object& bed) {
         const bool isHere = room ? room.holds(there) : glm::distance(there, bed.position()) < beside;
         if (!isHere) continue;
         if (one->isDead) return because(words("{name}が死んでいる", "{name} lies dead"), *one);
-        const bool leaves = (comesAlong(*one, player) || comesWhenCalled(*one, player)) && !bearerOf(*one);
+        const bool leaves = comesAlong(*one, player) || comesWhenCalled(*one, player);
         if (!leaves && !liesInBed(*one) && one->type != nurse)
             return because(words("{name}がそばにいる", "{name} is around"), *one);
     }

@@ -538,9 +538,9 @@ bool isHomeAt(vec3 place, float near) {
 }
 
 bool isOnHome(vec3 place) {
-    constexpr float highest = 8, storey = 1;
-    for (float down = storey; down < highest; down += storey)
-        if (isHomeAt(place - vec3(0, down, 0))) return !isHomeAt(place);
+    constexpr float highest = 8, step = 1, eaves = 1;
+    for (float down = step; down < highest; down += step)
+        if (isHomeAt(place - vec3(0, down, 0), eaves)) return !isHomeAt(place);
     return false;
 }
 
