@@ -22,6 +22,7 @@
 #include "world/rides/ski_board.h"
 #include "world/rides/vehicles.h"
 #include "world/rides/water_slide.h"
+#include "world/scenery/building.h"
 #include "world/seats.h"
 #include "world/swings.h"
 
@@ -56,6 +57,9 @@ inline const Doing doings[] = {
      [](Life& life) { return life.player().isSitdown; }},
     {"bed",
      [](Life& life) {
+         for (Character& one : everybody())  // whoever is left there from before would keep the player up
+             if (&one != &life.player() && isHomeAt(one.object().position()))
+                 life.main->warp(one, landmark(one.main2, mark::soccerField)->position());
          life.go(life.main->points[point::bed]->position() + vec3(0.3f, 0, 0));
          life.press("a");
      },
