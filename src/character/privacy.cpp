@@ -52,12 +52,11 @@ bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     const Indoors room = indoorsAt(bed);
     return room ? room.holds(place, near) : away < beside + near;
 }
+}  // namespace
 
-/// The nurse in infirmary and hospital; at home she is a guest like others.
 bool isNurseOf(const Character& who, const Character& patient) {
     return who.type == nurse && !isHomeAt(patient.object().position());
 }
-}  // namespace
 
 bool isUndisturbed(const Character& who) {
     return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);

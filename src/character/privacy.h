@@ -20,6 +20,8 @@ ObjectRef tubBeside(const Character& who);
 bool liesInBed(const Character& who);
 /// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
+/// The nurse in infirmary and hospital; at home she is a guest like others.
+bool isNurseOf(const Character& who, const Character& patient);
 /// Is anybody but the nurse still up where somebody lies in bed?
 bool isSeenToBed(const Character& sleeper);
 bool livesIn(const Character& who, const Building& house);

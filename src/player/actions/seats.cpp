@@ -125,7 +125,7 @@ void tellWhoseDesk(Character& player, const ObjectRef& place) {
                                              {{"name", Character::getName(one.no)}}));
 }
 
-/// Why the player can't sleep there; empty if they can. Who comes along leaves by themselves.
+/// Why the player can't sleep there; empty if they can. Guests leave without being asked.
 std::string whyNoSleep(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     const Indoors room = indoorsAt(bed.position());
@@ -144,13 +144,13 @@ std::string whyNoSleep(const Character& player, const Object& bed) {
         if (!isHere) continue;
         if (one->isDead) return because(words("{name}が死んでいる", "{name} lies dead"), *one);
         const bool leaves = comesAlong(*one, player) || comesWhenCalled(*one, player);
-        if (!leaves && !liesInBed(*one) && one->type != nurse)
+        if (!leaves && !liesInBed(*one) && !isNurseOf(*one, player))
             return because(words("{name}がそばにいる", "{name} is around"), *one);
     }
     return {};
 }
 
-/// The one in reach.
+/// The bed in reach.
 ObjectRef bedFor(const Moment& now) {
     const Character& player = now.player;
     if (player.isSleep || player.isJump || isFurniture(player.holdItem)) return nullptr;
