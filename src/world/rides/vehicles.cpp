@@ -11,6 +11,7 @@
 #include "engine/animation/animator.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/figure.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -292,6 +293,42 @@ void leaveVehicle(Character& who) {
         if (other.ridesWith == who.no && !isBeyondCall(other)) sayItWasFun(other);
 }
 
+namespace {
+/// How far the body goes from its usual seat until arms and legs are long enough for grips and pedals: small riders sit
+/// lower and farther forward.
+vec3 comeCloser(const Character& driver) {
+    const Ref<Figure> figure = driver.modelObject->get<Figure>();
+    if (!figure || !driver.gravity) return vec3(0);
+    const Measures& m = figure->measures();
+    const float size = driver.modelObject->size().y;
+    const quat turn = driver.Mobile->rotation();
+    const vec3 up = turn * vec3(0, 1, 0), right = turn * vec3(1, 0, 0);
+    auto lowest = [&](const ObjectRef& foot) {  // on its way round with a pedal
+        const vec3 ankle = up * (m.ankle * size);
+        if (!driver.BikePedal) return foot->position() + ankle;
+        const vec3 pivot = driver.BikePedal->position(), crank = foot->position() - pivot;
+        const vec3 aside = right * glm::dot(crank, right);
+        return pivot + aside - up * glm::length(crank - aside) + ankle;
+    };
+    constexpr float centre = 0.08f;  // metres from the hips up to the centre of mass
+    constexpr int tries = 10;
+    const vec3 usual = driver.gravity->position() - up * (centre * size);
+    vec3 hips = usual;
+    auto reach = [&](vec3 joint, float length, vec3 goal) {
+        const vec3 way = goal - (hips + turn * joint * size);
+        hips += normalized(way) * std::max(0.f, glm::length(way) - length * size);
+    };
+    for (int i = 0; i < tries; i++)
+        for (float side : {-1.f, 1.f}) {
+            const ObjectRef &grip = side < 0 ? driver.BikeLeftGrip : driver.BikeRightGrip,
+                            &foot = side < 0 ? driver.BikeLeftFoot : driver.BikeRightFoot;
+            if (grip) reach(m.shoulderJoint(side) - vec3(0, m.hip, 0), m.upperArm + m.foreArm, grip->position());
+            if (foot) reach({side * m.legApart(), 0, 0}, m.hip - m.ankle, lowest(foot));
+        }
+    return hips - usual;
+}
+}  // namespace
+
 void holdVehicle(const Character& driver) {
     Animator& anim = *driver.anim;
     holdGrips(driver);
@@ -299,7 +336,7 @@ void holdVehicle(const Character& driver) {
     const vec3 heel = driver.BikePedal ? driver.object().forward() * -0.08f : vec3(0);
     if (driver.BikeRightFoot) anim.reach(Limb::rightFoot, driver.BikeRightFoot->position() + heel);
     if (driver.BikeLeftFoot) anim.reach(Limb::leftFoot, driver.BikeLeftFoot->position() + heel);
-    if (driver.gravity) anim.moveBody(driver.gravity->position());
+    if (driver.gravity) anim.moveBody(driver.gravity->position() + comeCloser(driver));
     if (driver.BikeLookAt)
         anim.lookAt(driver.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
 }
