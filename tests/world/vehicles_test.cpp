@@ -109,6 +109,26 @@ TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes st
     input::sendAxis("left x", 0);
 }
 
+TEST_CASE("hands and feet of small riders reach grips and pedals") {
+    for (float height : {0.7f, 1.f}) {
+        CAPTURE(height);
+        Trip trip;
+        Character& rider = *trip.player;
+        rider.height = height;
+        rider.main->setSincho(rider.no);
+        mountVehicle(rider, vehicle::bicycle);
+        trip.pass(0.5f);
+        auto away = [&](Bone limb, const ObjectRef& mark) {
+            return glm::distance(rider.anim->bone(limb)->position(), mark->position());
+        };
+        constexpr float hand = 0.08f, foot = 0.14f;  // the ankle is over the sole
+        CHECK(away(Bone::leftHand, rider.BikeLeftGrip) < hand);
+        CHECK(away(Bone::rightHand, rider.BikeRightGrip) < hand);
+        CHECK(away(Bone::leftFoot, rider.BikeLeftFoot) < foot);
+        CHECK(away(Bone::rightFoot, rider.BikeRightFoot) < foot);
+    }
+}
+
 TEST_CASE("a friend some steps behind gets in as soon as it is there") {
     Trip trip;
     Character &player = *trip.player, &late = *trip.friend_;

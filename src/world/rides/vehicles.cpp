@@ -312,6 +312,8 @@ vec3 comeCloser(const Character& driver) {
     };
     constexpr float centre = 0.08f;  // metres from the hips up to the centre of mass
     constexpr int tries = 10;
+    const bool hasSeat = sits(vehicles[driver.mobileNo]);  // from there nobody slides down to the pedals
+    const quat bent = euler(15, 0, 0);                     // towards the grips, see below
     const vec3 usual = driver.gravity->position() - up * (centre * size);
     vec3 hips = usual;
     auto reach = [&](vec3 joint, float length, vec3 goal) {
@@ -322,8 +324,9 @@ vec3 comeCloser(const Character& driver) {
         for (float side : {-1.f, 1.f}) {
             const ObjectRef &grip = side < 0 ? driver.BikeLeftGrip : driver.BikeRightGrip,
                             &foot = side < 0 ? driver.BikeLeftFoot : driver.BikeRightFoot;
-            if (grip) reach(m.shoulderJoint(side) - vec3(0, m.hip, 0), m.upperArm + m.foreArm, grip->position());
-            if (foot) reach({side * m.legApart(), 0, 0}, m.hip - m.ankle, lowest(foot));
+            if (grip)
+                reach(bent * (m.shoulderJoint(side) - vec3(0, m.hip, 0)), m.upperArm + m.foreArm, grip->position());
+            if (foot && !hasSeat) reach({side * m.legApart(), 0, 0}, m.hip - m.ankle, lowest(foot));
         }
     return hips - usual;
 }
@@ -336,9 +339,16 @@ void holdVehicle(const Character& driver) {
     const vec3 heel = driver.BikePedal ? driver.object().forward() * -0.08f : vec3(0);
     if (driver.BikeRightFoot) anim.reach(Limb::rightFoot, driver.BikeRightFoot->position() + heel);
     if (driver.BikeLeftFoot) anim.reach(Limb::leftFoot, driver.BikeLeftFoot->position() + heel);
-    if (driver.gravity) anim.moveBody(driver.gravity->position() + comeCloser(driver));
-    if (driver.BikeLookAt)
-        anim.lookAt(driver.BikeLookAt->position(), {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
+    const vec3 closer = comeCloser(driver);
+    if (driver.gravity) anim.moveBody(driver.gravity->position() + closer);
+    if (!driver.BikeLookAt) return;
+    constexpr float far = 0.15f;  // whoever has to come so much closer bends, too
+    const vec3 ahead = driver.BikeLookAt->position();
+    const vec3 grips = driver.BikeLeftGrip && driver.BikeRightGrip
+                           ? (driver.BikeLeftGrip->position() + driver.BikeRightGrip->position()) / 2.f
+                           : ahead;
+    anim.lookAt(glm::mix(ahead, grips, std::min(1.f, glm::length(closer) / far)),
+                {.all = 1, .body = 1, .head = 0, .eyes = 0, .clamp = 1});
 }
 
 namespace {
