@@ -136,17 +136,6 @@ void CameraRoom::lookIn(bool wants, bool stays, bool fresh) {
     behind_ = fresh ? float(looksIn_) : moveTowards(behind_, looksIn_, frameTime / lasts);
 }
 
-/// From behind a corner the eye may come to stand farther aside than the picture is wide: the view goes along until it
-/// has found a better place.
-void CameraRoom::watchPlayer(vec3 head, float heading, bool fresh, const EyeWish& wish) {
-    constexpr float rate = 200, shoulder = 0.25f;  // degrees a second; metres
-    const float away = std::max(flatDistance(head, eye_), shoulder * wish.size);
-    const float half = halfFrom(close_, wish), broad = glm::degrees(std::atan(shoulder * wish.size / away));
-    const float whole = std::max(half - broad, 0.f), right = angleBetween(heading + peeks_, yawOf(head - eye_));
-    const float goal = behind_ * (right - std::clamp(right, -whole, whole));
-    watches_ = fresh ? goal : moveTowards(watches_, goal, rate * frameTime);
-}
-
 void CameraRoom::fade(const EyeWish& wish, bool fresh) {
     constexpr float crown = 0.3f;
     const vec3 body(wish.feet.x, std::min(eye_.y, wish.look.y + crown * wish.size), wish.feet.z);
@@ -329,7 +318,6 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     constexpr float speed = 9;  // metres a second, or sizes: round a corner it flies, rather than leap
     eye_ = isThere ? goal : moveTowards(eye_, goal, speed * wish.size * frameTime + now.step);
     heading_ = heading;
-    watchPlayer(head, yawOf(-now.back), fresh, wish);
     feet_ = wish.feet;
     fade(wish, fresh);
     return eye_;

@@ -25,7 +25,7 @@ public:
     /// Degrees by which it goes round the player in this frame, and the view with it, see `goRound`.
     float turn() const { return turn_; }
     /// Degrees that the view goes along with the eye, for as long as that stands aside of a wall or looks round a post.
-    float peeks() const { return peeks_ + watches_; }
+    float peeks() const { return peeks_; }
     /// How much of the player may be seen, 0..1: from very near it would fill the picture.
     float solid() const { return solid_; }
     const Cutaway& cutaway() const { return cutaway_; }
@@ -55,7 +55,6 @@ private:
     bool goesAlong(const EyeWish& wish) const;  ///< the view, with an eye behind a wall
     void goRound(vec3 head, vec3 back, float reach, const EyeWish& wish);
     void lookIn(bool wants, bool stays, bool fresh);
-    void watchPlayer(vec3 head, float heading, bool fresh, const EyeWish& wish);
     void fade(const EyeWish& wish, bool fresh);  ///< the player, from very near
 
     FreeWays ways_;
@@ -65,7 +64,6 @@ private:
     float peeks_ = 0;                     ///< of them, how many are too many for that: the view goes along
     float along_ = 0;                     ///< the degrees that it goes along with an eye behind a wall ...
     float joins_ = 0;                     ///< ... and 0..1: how far only those count
-    float watches_ = 0;                   ///< degrees, see `watchPlayer`
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
     float ducks_ = 0;                     ///< 0..1, see `duck`
