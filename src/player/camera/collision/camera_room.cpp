@@ -255,16 +255,6 @@ float CameraRoom::passOver(vec3 head, bool fresh, const EyeWish& wish) {
     return lifted_;
 }
 
-/// Whoever drives passes fences and hedges too fast to make way for them: the eye goes back above them. Under a branch
-/// or a water slide, and right behind it, there is more room below. Answers where its way back begins.
-vec3 CameraRoom::duck(vec3 face, vec3 high, const EyeWish& wish) {
-    constexpr float gain = 0.5f, sinks = 12, rises = 3;  // metres; of the whole height in a second
-    auto free = [&](vec3 from) { return glm::distance(glideEye(from, wish.orbit - from, wish.own), from); };
-    const bool isFreer = wish.own && free(face) > free(high) + (ducks_ > 0 ? 0 : gain);
-    ducks_ = moveTowards(ducks_, isFreer, (isFreer ? sinks : rises) * frameTime);
-    return glm::mix(high, face, ducks_);
-}
-
 vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     const bool fresh = used_ + 1 != frameNumber();  // there was another view, or the player was taken elsewhere
     if (fresh) *this = {};
@@ -275,8 +265,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // Whoever sits has the table at the breast: it goes back above that, as above a fence.
     constexpr float fence = 2.15f, table = 0.95f;
     const float above = wish.own ? fence : wish.rests() ? 0 : table * std::min(wish.size, 1.f);
-    const vec3 high = glideEye(face, up * std::max(0.f, wish.feet.y + above - face.y), wish.own),
-               low = duck(face, high, wish);
+    const vec3 low = glideEye(face, up * std::max(0.f, wish.feet.y + above - face.y), wish.own);
     const vec3 head = low + up * passOver(low, fresh, wish);
     Frame now{.head = head, .back = wish.orbit - head, .fresh = fresh};
     if (lifted_ > 0) now.back.y = std::max(now.back.y, 0.f);

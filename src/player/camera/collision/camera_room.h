@@ -47,7 +47,6 @@ private:
     float rise(float near, bool fresh, const EyeWish& wish);
     /// Metres a second at which the player walks towards an eye that can't make way.
     float meet(const Frame& now, const EyeWish& wish) const;
-    vec3 duck(vec3 face, vec3 high, const EyeWish& wish);
     float passOver(vec3 head, bool fresh, const EyeWish& wish);
     float findAside(const Frame& now, const EyeWish& wish) const;
     void keepInMiddle(const Frame& now, const EyeWish& wish);
@@ -66,7 +65,6 @@ private:
     float joins_ = 0;                     ///< ... and 0..1: how far only those count
     float away_ = 0;                      ///< metres that are used
     float comes_ = 0;                     ///< see `meet`
-    float ducks_ = 0;                     ///< 0..1, see `duck`
     float lifts_ = 0, lifted_ = 0;        ///< see `passOver`: metres that it should, and does
     vec3 liftedAt_{0}, liftedTo_{0};      ///< head and orbit when that was asked
     bool isNews_ = false;                 ///< something has moved in this frame, see `FreeWays::look`
