@@ -1150,30 +1150,6 @@ TEST_CASE_FIXTURE(Fight, "before any blow the eye steps aside only to show who h
     CHECK(std::abs(eye->peeks) > 30);
 }
 
-TEST_CASE_FIXTURE(Fight, "in a fight between walls one sees through the back, to whoever can be struck") {
-    for (float side : {-0.8f, 0.8f}) block(at() + vec3(side, 1.5f, -2.5f), {0.1f, 3, 5});
-    const auto isSeenThrough = [&](vec3 there) {
-        root->setPosition(at() + there);
-        pass(0.8f);
-        return player->modelObject->getBelow<Figure>()->solid < 0.5f;
-    };
-    CHECK(!isSeenThrough({0, 0, 3}));  // out of reach: the kick met nobody
-    CHECK(isSeenThrough({0, 0, 2}));
-    CHECK(!isSeenThrough({0, -4.4f, 2}));  // on the floor below
-    ObjectRef bystander = create("Velmora/player");
-    create("Velmora/f02_h_noRag", bystander);
-    const Ref<Character> third = bystander->get<Character>();
-    third->no = int(Main::chcc.size());
-    Main::chcc.push_back(third);
-    pass(0.1f);
-    third->setEnabled(false);
-    bystander->setPosition(at() + vec3(0, 0, 3));
-    CHECK(!isSeenThrough({0.7f, 0, 1}));  // the opponent is beside the back, and nobody fights the third
-    bystander->setPosition(at() + vec3(0, 0, -50));
-    block(at() + vec3(0, 1.5f, 1), {3, 3, 0.1f});
-    CHECK(!isSeenThrough({0, 0, 2}));
-}
-
 TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays before the player thins out, calmly") {
     ObjectRef root = create("Velmora/player");
     create("Velmora/f02_h_noRag", root);

@@ -186,16 +186,14 @@ void Fader::hide(std::vector<ObjectRef> things) {
 }
 
 void Fader::fade(const Shot& now) {
-    constexpr float faint = 0.65f;  // a bag on a back that is seen through would float there
-    constexpr float gone = 0.25f;   // in a fight the player is thin, and still holds a bat
+    constexpr float faint = 0.65f;  // below this, what the player holds would float in the air
     constexpr float swims = 0.5f;   // metres of water: players who stand in the boat are higher
     constexpr long often = 6;       // frames
     const Character& player = now.player;
     if (frameNumber() % often == 0) undrawn_ = heldByUndrawn();
     std::vector<ObjectRef> hidden = undrawn_;
     const bool looksOn = now.last.showsPlayer;
-    if (now.last.playerSolid < faint) hidden.push_back(player.holdItem2);
-    if (now.last.playerSolid < gone) addHeld(player, hidden);
+    if (now.last.playerSolid < faint) addHeld(player, hidden);
     if (looksOn && now.fight.takesAim() && isCalled(player.holdItem2, {"shield", "Barricade"}))
         hidden.push_back(player.holdItem2);  // as broad as the picture
     fadePeople(now, hidden);

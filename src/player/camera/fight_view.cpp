@@ -19,19 +19,6 @@ constexpr double lasts = 1.5;       ///< seconds that a fight counts after the l
 
 bool isSeen(const Ref<Picture>& crosshair) { return crosshair && crosshair->enabled(); }
 
-/// Ahead of the player, near enough for a blow or soon to be, and for the most part behind the player's back as seen
-/// from the eye: whoever looks out beside it is seen well enough.
-bool isHidden(const Character& who, const Character& player, vec3 eye) {
-    constexpr float reach = 4, storey = 2.5f, breadth = 0.2f;  // of the player, from the middle
-    const vec3 body = player.object().position(), there = who.object().position(), way = there - body;
-    if (flatDistance(way, vec3(0)) > reach * player.titan || std::abs(way.y) > storey * player.titan ||
-        glm::dot(way, player.object().forward()) <= 0)
-        return false;
-    const vec3 sight = normalized({there.x - eye.x, 0, there.z - eye.z}), toPlayer = body - eye;
-    const float along = glm::dot(toPlayer, sight), share = along / std::max(flatDistance(there, eye), 0.1f);
-    return share > 0 && share < 1 && flatDistance(toPlayer, sight * along) < breadth * player.titan;
-}
-
 /// Where a person stands, or where their body lies after a throw.
 vec3 bodyOf(const Character& who) {
     return !who.isNoRagDoll && who.playerHipmaster ? who.playerHipmaster->position() : who.object().position();
@@ -192,17 +179,4 @@ float FightView::stay() {
     if (timeNow() < foughtAt_ + lasts || std::abs(aside_) < far) return 0;
     goal_ = pace_ = 0;
     return std::exchange(aside_, 0.f);
-}
-
-float FightView::solid(const Character& player, vec3 eye) {
-    constexpr float thin = 0.3f, rate = 4;
-    constexpr double falls = 2;
-    const bool seesFall = timeNow() < struckAt_ + falls;
-    bool hides = false;
-    if (timeNow() < foughtAt_ + lasts && goal_ == 0)
-        for (const Ref<Character>& who : Main::chcc)
-            hides = hides || (who && who->no != player.no && !who->isExit && (!who->isDead || seesFall) &&
-                              (who == met_ || isPreyOf(player, *who)) && isHidden(*who, player, eye) &&
-                              !isWallBetween(player, *who));
-    return solid_ = moveTowards(solid_, hides ? thin : 1, rate * frameTime);
 }

@@ -34,9 +34,6 @@ public:
     float stay();
     /// True if the player fights with this person, who then doesn't thin out completely.
     bool isWith(const Character& who) const;
-    /// How much the eye sees of the player, 0..1: less while that hides the other one, and nothing else helps.
-    float solid(const Character& player, vec3 eye);
-    float solid() const { return solid_; }
 
 private:
     float badness(const Character& player, vec3 there, float heading, float back, const Room& room) const;
@@ -55,5 +52,4 @@ private:
     float goal_ = 0, aside_ = 0, pace_ = 0;  ///< of `stepAside`: degrees, and degrees a second
     float looks_ = 0;                        ///< degrees of `lookAfter`
     long stepped_ = -1;                      ///< the last frame that called `stepAside`
-    float solid_ = 1;
 };

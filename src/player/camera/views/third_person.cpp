@@ -118,7 +118,7 @@ std::optional<Framing> ThirdPerson::operator()(Shot& now) {
     shown.fieldOfView = ridesWheel(player) ? 58 : std::max(room.field(), glm::mix(room.field(), withFaces, among));
     shown.cuts = room.cutaway().cuts();
     shown.pieces = furniture.look(shown.cuts, feet, isOffFeet(player));
-    shown.playerSolid = std::min(room.solid(), now.fight.solid(player, shown.position));
+    shown.playerSolid = room.solid();
     shown.isStanding = room.stands();
     shown.closeness = room.closeness();
     lookThrough(now, shown);
