@@ -16,16 +16,14 @@
 #include "world/sea.h"
 
 namespace {
-constexpr vec3 up{0, 1, 0};
-
 struct ThirdPerson {
     CameraRoom room;
     FurnitureAtWalls furniture;
-    float bows = 0;  ///< degrees that the camera looks farther down, from over the player's head
+    float bows = 0;  ///< degrees that the camera looks farther down
     int moves = 0;   ///< see `FollowTarget::moves`
 
     std::optional<Framing> operator()(Shot& now);
-    void bowOver(const Shot& now, const Framing& shown);
+    void lookDownAtDiver(const Shot& now, vec3 eye);
 };
 
 /// How far from the camera things are seen through: all that stands before the player, but not the own vehicle, tub,
@@ -56,19 +54,16 @@ void lookThrough(const Shot& now, Framing& shown) {
 }
 }  // namespace
 
-/// From over the head the camera looks down as far as the player's hair is in the picture, and over a diver as far as
-/// the whole body is. On the way round a corner that lasts for a moment only, and the camera hardly begins.
-void ThirdPerson::bowOver(const Shot& now, const Framing& shown) {
-    constexpr float crown = 0.48f, inside = 5, most = 42, quick = 160;
+/// Over a diver the camera looks down as far as it takes to show the whole body.
+void ThirdPerson::lookDownAtDiver(const Shot& now, vec3 eye) {
+    constexpr float most = 42, pace = 120;  // degrees; degrees a second
     const Character& player = now.player;
-    const bool dives = player.afloat < 0 && player.playerHead;
-    const float slow = room.isMet() ? quick : room.stands() ? 120 : 40;
-    const vec3 top = dives ? player.playerHead->position()
-                           : player.object().position() + now.target.Offset + crown * player.titan * up;
-    const vec3 hair = glm::inverse(yaw(now.look.horizontalAngle)) * (top - shown.position);
-    const float below = glm::degrees(std::atan2(-hair.y, hair.z)), edge = dives ? 0 : shown.fieldOfView / 2 - inside;
-    const float wanted = room.above() > 0 || dives ? std::clamp(below - edge - now.look.verticalAngle, 0.f, most) : 0;
-    bows = moveTowards(bows, wanted, (wanted > bows ? slow : quick) * frameTime);
+    float wanted = 0;
+    if (player.afloat < 0 && player.playerHead) {
+        const vec3 way = glm::inverse(yaw(now.look.horizontalAngle)) * (player.playerHead->position() - eye);
+        wanted = std::clamp(glm::degrees(std::atan2(-way.y, way.z)) - now.look.verticalAngle, 0.f, most);
+    }
+    bows = moveTowards(bows, wanted, pace * frameTime);
 }
 
 std::optional<Framing> ThirdPerson::operator()(Shot& now) {
@@ -124,7 +119,7 @@ std::optional<Framing> ThirdPerson::operator()(Shot& now) {
     lookThrough(now, shown);
     if (player.waterDepth() > 0)  // the camera never dives, and rises over players who do
         shown.position.y = std::max(shown.position.y, waterSurface + 0.3f + std::max(-player.afloat, 0.f));
-    bowOver(now, shown);
+    lookDownAtDiver(now, shown.position);
     shown.rotation = facing * euler(bows, 0, 0);
     return shown;
 }
