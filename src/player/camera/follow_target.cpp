@@ -80,7 +80,7 @@ FollowTarget::Wish FollowTarget::wish(const Character& player, const FightView& 
     if (ridesWheel(player)) {  // over the shoulder, and before the wheel's arms, which would hide the player
         constexpr float between = 1.1f;
         wish.distance = between;
-        if (!isEyeView) wish.offset += 0.42f * right + 0.3f * up;
+        if (!isEyeView) wish.offset += 0.42f * right + 0.6f * up;
     }
     if (main.inAttack)
         wish.offset.y = std::max(wish.offset.y, Offset.y);  // swinging a bat lowers the head for a moment

@@ -96,22 +96,21 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
     peeks_ = glm::mix(swung_ - seen, along_, joins_);
 }
 
-/// Degrees for this frame: once, as the player lies down, and where it stands and one sees nothing but its hair, or not
-/// even that, as below a flight of stairs, or where the stick still pulls it into the end of a corridor. A hand that
-/// turns the view has the last word, but for a little.
+/// Turns the camera round a player who stands where the picture doesn't show them: below a flight of stairs, or where
+/// the stick pulls the player into the end of a corridor. Also once when the player lies down. A hand that turns the
+/// view has the last word.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
-    constexpr float settled = 0.7f, lost = 0.1f, high = 0.5f;  // seconds: the head lies on its pillow; a moment; of 1
-    constexpr float stays = 1;                                 // seconds after which it goes as far round as it has to
-    constexpr float little = 50, all = 180;                    // degrees
-    const bool isUnseen = solid_ == 0 && above_ < high;
-    const bool looksDown = above_ > high || (looksIn_ && wanted_ && !sees_ && away_ < wish.size);  // or soon will
+    constexpr float settled = 0.7f, lost = 0.1f;  // seconds until the head lies on its pillow; a moment
+    constexpr float stays = 1;                    // seconds after which the camera goes as far round as it has to
+    constexpr float little = 50, all = 180;       // degrees
+    const bool isUnseen = solid_ == 0, comesIn = looksIn_ && wanted_ && !sees_ && away_ < wish.size;
     const bool mayGo = stands_ && !wish.isTurned && !wish.own && !wish.aims,
-               isLost = mayGo && goes_ == 0 && (isUnseen || (looksDown && (!wish.isLed || wish.isPulled)));
+               isLost = mayGo && goes_ == 0 && (isUnseen || (comesIn && (!wish.isLed || wish.isPulled)));
     const float rested = std::exchange(rested_, wish.rests() ? rested_ + frameTime : 0),
                 missed = std::exchange(missed_, isLost ? missed_ + frameTime : 0);
     const bool isStillLost = missed < stays && missed_ >= stays;
     if ((rested < settled && rested_ >= settled) || (missed < lost && missed_ >= lost) || isStillLost) {
-        const bool mayGoFar = isUnseen || wish.rests() || wish.isPulled || isStillLost;
+        const bool mayGoFar = wish.rests() || wish.isPulled || isStillLost;
         goes_ = cutaway_.restingTurn(head, back, reach, mayGoFar ? all : little, wish);
         stoodBy_ = vec4(-1);  // it has tried other walls
     }
@@ -212,14 +211,12 @@ vec3 CameraRoom::standOutside(const Frame& now, const EyeWish& wish) {
     return now.head + stood_;
 }
 
-/// From close by it looks over the player's head, or past it into the sky. Answers by how many metres it would rise.
-float CameraRoom::rise(float near, bool fresh, const EyeWish& wish) {
-    constexpr float slow = 1.2f, quick = 5;  // a second: round a corner it is back before it has risen
-    const float up = isMet() ? quick : slow;
-    const float close = closenessFrom(near), high = wish.aims ? 0 : nearness(near);
-    close_ = fresh ? close : moveTowards(close_, close, (close > close_ ? up : quick) * frameTime);
-    risen_ = fresh ? high : moveTowards(risen_, high, (high > risen_ ? up : quick) * frameTime);
-    return glm::mix(0.35f, 0.9f, glm::clamp((wish.tilt + 20) / 25, 0.f, 1.f)) * risen_ * wish.size;
+/// From close by the picture is wider. Round a corner it is narrow again before that is seen.
+void CameraRoom::widen(float near, bool fresh) {
+    constexpr float slow = 1.2f, quick = 5;                       // a second
+    const bool isMet = comes_ > 0 || (behind_ > 0 && !looksIn_);  // the player and the camera approach each other
+    const float close = closenessFrom(near);
+    close_ = fresh ? close : moveTowards(close_, close, (close > close_ && !isMet ? slow : quick) * frameTime);
 }
 
 float CameraRoom::meet(const Frame& now, const EyeWish& wish) const {
@@ -285,17 +282,14 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
 
     vec3 outside = standOutside(now, wish);
     const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
-    // Before it comes into the hair, from a wall or because the player walks towards it, it has risen.
+    // A camera that the player walks towards has widened its picture before it comes near.
     constexpr float soon = 0.35f;
     const float near =
         looksIn_ ? glm::mix(away_, std::max(behind, now.reach), share) : std::max(0.f, away_ - soon * comes_);
-    const float wantedRise = std::max(0.f, rise(near / wish.size, fresh, wish) - (head.y - face.y));
-    const vec3 over = glideEye(head, up * wantedRise, wish.own),
-               inside = glideEye(over, beside * (away_ / now.length), wish.own);
-    above_ = wantedRise > 0 ? risen_ * (over.y - head.y) / wantedRise : risen_;
-    away_ = std::min(away_, glm::distance(over, inside) + 0.02f);
-    // It comes in through an opening before it rises, or the lintel would hide the room.
-    const vec3 goal = glm::mix(inside, outside + (looksIn_ ? 1 : 1 - share) * (over - head), share);
+    widen(near / wish.size, fresh);
+    const vec3 inside = glideEye(head, beside * (away_ / now.length), wish.own);
+    away_ = std::min(away_, glm::distance(head, inside) + 0.02f);
+    const vec3 goal = glm::mix(inside, outside, share);
     cutaway_.settle(head, eye_, fresh || stands_);
     // In the open it goes round the player as fast as a hand turns the view.
     constexpr float nearer = 0.1f;

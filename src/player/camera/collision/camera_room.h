@@ -16,11 +16,7 @@ public:
     vec3 eyeFor(const EyeWish& wish);
     /// 0 with enough room, 1 right behind the player.
     float closeness() const { return close_; }
-    float field() const;  ///< of view, degrees: wider from nearby
-    /// 0..1: how far it had to rise over the player's head, and looks down.
-    float above() const { return above_; }
-    /// Does the player walk towards the eye, or that towards the player, from behind a wall?
-    bool isMet() const { return comes_ > 0 || (behind_ > 0 && !looksIn_); }
+    float field() const;                     ///< of view, degrees: wider from nearby
     bool stands() const { return stands_; }  ///< the player
     /// Degrees by which it goes round the player in this frame, and the view with it, see `goRound`.
     float turn() const { return turn_; }
@@ -44,7 +40,7 @@ private:
     void keepAway(float free, const Frame& now, const EyeWish& wish);
     bool findOutside(const Frame& now, float room, const EyeWish& wish);
     vec3 standOutside(const Frame& now, const EyeWish& wish);
-    float rise(float near, bool fresh, const EyeWish& wish);
+    void widen(float near, bool fresh);
     /// Metres a second at which the player walks towards an eye that can't make way.
     float meet(const Frame& now, const EyeWish& wish) const;
     float passOver(vec3 head, bool fresh, const EyeWish& wish);
@@ -87,5 +83,5 @@ private:
     vec4 stoodBy_{-1};    ///< ... and what it went by, besides what stands around
     float behind_ = 0;    ///< 0..1: how far it has come there
     long used_ = -1;      ///< the last frame that asked
-    float turn_ = 0, close_ = 0, above_ = 0, risen_ = 0, solid_ = 1;
+    float turn_ = 0, close_ = 0, solid_ = 1;
 };
