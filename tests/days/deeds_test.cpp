@@ -19,6 +19,7 @@
 #include "engine/ui/widget.h"
 #include "npc/requests.h"
 #include "services/videos.h"
+#include "social/conversations.h"
 #include "social/rumours.h"
 #include "town/errands.h"
 #include "world/landmarks.h"
@@ -159,7 +160,7 @@ TEST_CASE("whoever is left in the player's basement climbs out after some minute
     }
     const auto isOut = [&](const Character& who) { return who.object().position().y > basement.y + 2; };
     CHECK_FALSE(day.within(100, [&] { return isOut(pupil) || isOut(clerk); }));
-    CHECK(clerk.state == st::basement);
+    CHECK(activityOf(clerk) == st::basement);  // the two may talk
     CHECK(!clothesClerk(*day.main));
     bool isInRoom = false;
     CHECK(day.within(300, [&] {
