@@ -27,6 +27,8 @@ struct Piece {
     float depth(vec3 out) const { return glm::dot(glm::abs(out), size()); }
     bool isLong() const { return std::max(size().x, size().z) > 2.6f; }
     bool isTall() const { return size().y > 1.4f; }
+    /// True if the piece would hide much of the room from behind.
+    bool isBroad() const { return isLong() || isTall() || std::max(size().x, size().z) * size().y > 2.5f; }
     bool isBelow(vec3 feet) const { return feet.x > least.x && feet.x < most.x && feet.z > least.z && feet.z < most.z; }
 };
 
@@ -99,8 +101,8 @@ const std::array<vec4, 8>& FurnitureAtWalls::look(const std::array<vec4, 2>& cut
                 continue;
             }
             const vec4 rim = rimOf(piece, cuts);
-            // Long and tall pieces are cut away with their wall, so their place reaches into it.
-            if (piece.isLong() || piece.isTall()) {
+            // Broad pieces are cut away with their wall, so their place reaches into it.
+            if (piece.isBroad()) {
                 piece.least = glm::min(piece.least, piece.least - deep * out);
                 piece.most = glm::max(piece.most, piece.most - deep * out);
             }
