@@ -97,7 +97,7 @@ bool isCrowded(const Character& who, vec3 place) {
 }
 
 std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach) {
-    constexpr float above = 2.5f, farther = 1.5f;
+    constexpr float above = 2.5f, farther = 1.5f, step = 0.4f, beside = 0.3f;
     const vec3 way = flat(to - from);
     const float length = std::max(glm::dot(way, way), 1e-4f);
     std::optional<float> highest;
@@ -106,8 +106,12 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
         const vec3 there = one->object().position();
         const float up = there.y - from.y, share = std::clamp(glm::dot(there - from, way) / length, 0.f, 1.f);
         if (up < -storey || up > above || up <= highest.value_or(-storey)) continue;
-        if (flatDistance(there, from + way * share) < reach + farther * std::max(0.f, up) && standsOrSits(*one))
-            highest = up;
+        if (flatDistance(there, from + way * share) >= reach + farther * std::max(0.f, up) || !standsOrSits(*one))
+            continue;
+        // The next flight of the stairs is elsewhere. No walk leads out of a pool, but people at its rim count.
+        const bool isInPool = from.y < 0;
+        if (up > step && !isInPool && !nav::leadsStraight(from, there, beside)) continue;
+        highest = up;
     }
     return highest;
 }

@@ -1,3 +1,4 @@
+#include "character/bystanders.h"
 #include "character/poses.h"
 #include "combat/afflictions.h"
 #include "core/first_day.h"
@@ -324,6 +325,34 @@ TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall
         const std::array<vec4, 2> cuts{vec4(0, 0, 1, reaches - front), Camera::uncut[1]};
         CHECK(FurnitureAtWalls().look(cuts, {0, 0, 1}, false) != Camera::noPieces);
     }
+}
+
+TEST_CASE("on the stairs a low camera minds people farther up, but not those on the next flight" *
+          doctest::skip(slow)) {
+    FirstDay world;
+    world.play();
+    Character &player = *person(world.main->playerNo), &other = FirstDay::pupil();
+    const vec3 feet(-100.6f, 1.1f, 24.9f);
+    const auto isMinded = [&](vec3 place) {
+        other.object().setPosition(place);
+        return floorOfOthers(player, feet, feet - vec3(0, 0, 3), 1.6f).has_value();
+    };
+    CHECK(isMinded({-100.6f, 1.9f, 26.9f}));
+    CHECK(!isMinded({-98.9f, 3.4f, 25}));
+}
+
+TEST_CASE("a drinking fountain is cut away with its wall, and a desk stays") {
+    Ground ground;
+    constexpr float cut = 0.12f;
+    const auto isDrawn = [&](const char* model) {
+        const ObjectRef piece = create(model, {0, 0, 0.2f});
+        const vec4 place = FurnitureAtWalls().look({vec4(0, 0, 1, -cut), Camera::uncut[1]}, {-2, 0, 1}, false)[1];
+        piece->destroy();
+        ground.pass(0.1f);
+        return (place.y + place.w) / 2 > cut;
+    };
+    CHECK(!isDrawn("interior/drinking fountain"));
+    CHECK(isDrawn("furniture/office desk"));
 }
 
 TEST_CASE("a counter beside a stove that is left out with the wall keeps its end") {
