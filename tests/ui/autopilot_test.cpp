@@ -98,6 +98,7 @@ TEST_CASE("whoever takes over at a table still gets what was ordered, and the au
     const ObjectRef meal = player.holdItem;
     switchAutopilot(player);
     CHECK(player.holdItem == meal);
+    player.hungry = 50;  // so that the meal is eaten as soon as there is time
     for (int waited = 0; waited < 100 && meal; waited++) life.pass(1);
     CHECK(player.hungry < 10);
     switchAutopilot(player);
