@@ -42,10 +42,11 @@ Seat takeCabin(const Character& who, std::vector<ObjectRef> cabins) {
 }  // namespace
 
 namespace {
-/// A few steps through the door, where no path leads.
+/// A few steps through the door, where no path leads. Ends early for somebody who is taken elsewhere.
 Routine<> stepTo(Character& who, vec3 to) {
-    constexpr float pace = 1.2f, longest = 1.5f;
+    constexpr float pace = 1.2f, longest = 1.5f, elsewhere = 2;
     for (float left = longest; left > 0 && who.object().position() != to; left -= frameTime) {
+        if (glm::distance(who.object().position(), to) > elsewhere) break;
         const vec3 here = who.object().position(), next = moveTowards(here, to, pace * Main::speed4 * frameTime);
         who.object().setPose(next, lookYaw(to - here, who.object().rotation()));
         setPace(who, pace);
