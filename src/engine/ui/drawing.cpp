@@ -1,5 +1,5 @@
-// Widgets on the graphics card: one buffer, and a program for each kind of quad. Where a processor draws, one program
-// for all would work out every kind for every point.
+// Draws widgets on the graphics card: one buffer, and a shader program for each kind of quad. One program for all kinds
+// would be slow where the processor draws, because it would work out every kind for every pixel.
 #include <array>
 #include <cstddef>
 

@@ -1,18 +1,21 @@
-// Gamepad and arrow keys: one widget has the focus, and a direction leads to the nearest one there.
+// Gamepad and arrow keys: one widget has the focus, and a direction moves the focus to the nearest widget there.
 #include "engine/input/input.h"
 #include "engine/ui/parts.h"
 
 namespace {
-bool byKeys = false;     ///< arrow keys chose last
-bool stickRests = true;  ///< since the window opened: the thumb that walked there chooses nothing
-ObjectRef front;         ///< the window of the last frame, or all that lies below windows
+bool byKeys = false;  ///< keys were last used to choose, so the focus is shown
+/// The stick was let go since the window opened; a thumb that was still walking chooses nothing.
+bool stickRests = true;
+ObjectRef front;  ///< the window on top in the last frame, or the canvas if none was open
 double frontSince = -1;
 
-/// In play the pads belong to the game, until Menu lends them to the buttons on the screen's edge.
+/// The tools are the buttons that the player can use while the game goes on: on the edge of the screen, or in a window
+/// beside the game. The gamepad plays the game until the player presses Menu. Then it chooses among the tools.
 struct {
-    ObjectRef panel;       ///< that has these buttons, while they have the pads
-    bool isUsed = false;   ///< one was pressed last: whoever then pushes the stick walks on
-    double askedFor = -1;  ///< when Menu was pressed while there were none to choose: the game may show them now
+    ObjectRef panel;      ///< the panel with the tools, while the gamepad chooses among them
+    bool isUsed = false;  ///< a tool was pressed last: if the player then pushes the stick, they walk on
+    /// When Menu was pressed while there were no tools: the game may be about to show them.
+    double askedFor = -1;
 } tools;
 
 Ref<Widget> panelWidget(ObjectRef panel) { return panel ? panel->get<Widget>() : nullptr; }
@@ -22,7 +25,7 @@ struct Candidate {
     Place place;
 };
 
-/// What can have the focus in a panel. Rows of a list that are scrolled away count: the list follows.
+/// The widgets of a panel that can have the focus. Rows that are scrolled out of view count, because the list follows.
 std::vector<Candidate> candidates(ObjectRef panel) {
     std::vector<Candidate> found;
     if (!panel || !panel->isActive()) return found;
@@ -37,14 +40,15 @@ ObjectRef window() {
     ObjectRef canvas = UiParts::root(), top;
     if (!canvas) return nullptr;
     for (Object& panel : canvas->children()) {
-        Ref<Widget> widget = panel.isOn() ? panel.get<Widget>() : nullptr;  // most are closed
+        // Skips closed panels first, because most are closed.
+        Ref<Widget> widget = panel.isOn() ? panel.get<Widget>() : nullptr;
         if (!widget || (!widget->hasFocus && tools.panel != &panel)) continue;
         if (!candidates(panel).empty()) top = panel;
     }
     return top;
 }
 
-/// The topmost panel beside which the game goes on, and the pads play it; or the next one below another such panel.
+/// The topmost panel with tools: the game goes on beside it. With `above`, the next one below that panel.
 ObjectRef playPanel(ObjectRef above = nullptr) {
     ObjectRef canvas = UiParts::root(), top;
     if (!canvas) return nullptr;
@@ -56,7 +60,7 @@ ObjectRef playPanel(ObjectRef above = nullptr) {
     return top;
 }
 
-/// Line by line, from the left.
+/// Sorts widgets line by line, each line from the left.
 float readingOrder(const Place& place) { return place.low.x - place.high.y * 4; }
 
 ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
@@ -66,26 +70,27 @@ ObjectRef firstOf(ObjectRef panel, const std::vector<Candidate>& all) {
     for (const Candidate& one : all) {
         if (widget && !widget->firstFocus.empty() && one.object->name() == widget->firstFocus) return one.object;
         Ref<Button> button = one.object->get<Button>();
-        bool turnsPages = button && button->opens;  // what stands on the page comes first
+        bool turnsPages = button && button->opens;  // what stands on the page comes before it
         float rank = readingOrder(one.place) + (turnsPages ? 1e6f : 0);
         if (!best || rank < least) best = &one, least = rank;
     }
     return best ? best->object : nullptr;
 }
 
-/// Where the focus is now: where it was moved to, or at the window's beginning.
+/// The widget in focus: where the focus was moved, or the first one of the window.
 ObjectRef current(ObjectRef panel, const std::vector<Candidate>& all) {
     const ObjectRef& kept = UiParts::focusOf(*panelWidget(panel));
     for (const Candidate& one : all)
         if (one.object == kept) return kept;
-    return firstOf(panel, all);  // not remembered: more may come
+    return firstOf(panel, all);  // the focus isn't stored, because more widgets may come
 }
 
 float gap(float low, float high, float otherLow, float otherHigh) {
     return std::max(0.f, std::max(otherLow - high, low - otherHigh));
 }
 
-/// A list with nothing to choose is read on when no widget lies that way; by how much of what it shows.
+/// Scrolls a list that has nothing to choose, for when no widget lies in the direction pressed. `down` is a share of
+/// the height that it shows.
 void readOn(Object& object, float down) {
     if (!object.isOn()) return;
     if (Ref<ScrollList> list = object.get<ScrollList>(); list && candidates(&object).empty()) {
@@ -95,7 +100,7 @@ void readOn(Object& object, float down) {
     for (Object& child : object.children()) readOn(child, down);
 }
 
-/// Before a window for which the game rests, the right stick reads on, too, and nobody looks round behind it.
+/// Before a window that pauses the game, the right stick scrolls the text, too. The camera then doesn't get the stick.
 void readByStick(Object& panel) {
     constexpr float aFrame = 0.03f;
     if (const float up = input::axis("right y"); up != 0) readOn(panel, -up * aFrame);
@@ -112,14 +117,14 @@ void moveFocus(ObjectRef panel, vec2 way) {
         if (one.object == from) continue;
         vec2 to = one.place.middle() - here.middle();
         float ahead = glm::dot(to, way);
-        // What overlaps in the pressed direction lies beside, not ahead.
+        // A widget that overlaps in the pressed direction lies beside this one, not ahead.
         float room = way.x != 0 ? gap(here.low.x, here.high.x, one.place.low.x, one.place.high.x)
                                 : gap(here.low.y, here.high.y, one.place.low.y, one.place.high.y);
         float aside = way.x != 0 ? gap(here.low.y, here.high.y, one.place.low.y, one.place.high.y)
                                  : gap(here.low.x, here.high.x, one.place.low.x, one.place.high.x);
         if (ahead <= 1 || (room <= 0 && ahead < glm::length(to) * 0.7f)) continue;
         float offset = std::abs(way.x != 0 ? to.y : to.x);
-        float cost = room + offset * 0.3f + (aside > 0 ? 1e5f + aside * 3 : 0);  // straight ahead comes first
+        float cost = room + offset * 0.3f + (aside > 0 ? 1e5f + aside * 3 : 0);  // widgets straight ahead come first
         if (cost < least) least = cost, best = one.object;
     }
     if (best)
@@ -129,7 +134,7 @@ void moveFocus(ObjectRef panel, vec2 way) {
 }
 
 constexpr struct {
-    const char* name;  ///< of the arrow key, and of the cross's side
+    const char* name;  ///< of the arrow key, and of the button on the gamepad's cross
     vec2 way;
 } arrows[] = {{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
 
@@ -146,14 +151,14 @@ vec2 heldCross() {
     return held;
 }
 
-/// The nearest of the same four ways.
+/// Direction of the left stick, as the nearest of the same four ways.
 vec2 heldStick() {
     const vec2 stick(input::axis("left x"), input::axis("left y")), far = glm::abs(stick);
     if (std::max(far.x, far.y) < 0.5f) return vec2(0);
     return far.x > far.y ? vec2(std::copysign(1, stick.x), 0) : vec2(0, std::copysign(1, stick.y));
 }
 
-/// The step that arrow keys, the cross or the stick ask for in this frame. What is held repeats it.
+/// The step that arrow keys, the cross or the stick ask for in this frame. Holding one of them repeats the step.
 vec2 step() {
     vec2 pressed(0);
     for (const auto& [name, way] : arrows) {
@@ -169,7 +174,7 @@ vec2 step() {
     if (held == before) return ++frames > patience && frames % pause == 0 ? held : vec2(0);
     before = held;
     frames = 0;
-    return cross == vec2(0) ? held : vec2(0);  // the cross was answered when it was pressed
+    return cross == vec2(0) ? held : vec2(0);  // the cross has had its step when it was pressed
 }
 
 void pressFocused(ObjectRef object) {
@@ -177,12 +182,12 @@ void pressFocused(ObjectRef object) {
     if (Ref<InputField> field = object->get<InputField>()) return field->focus();
     if (Ref<Button> button = object->get<Button>()) {
         UiParts::press(*button, true);
-        UiParts::press(*button, false);  // seen for a moment
+        UiParts::press(*button, false);  // this shows the press for a moment
         button->click();
     }
 }
 
-/// The button that leads back, if it is there.
+/// The button of a panel that leads back, if it is on show.
 Ref<Button> backButton(ObjectRef panel) {
     const std::string& path = panelWidget(panel)->back;
     ObjectRef back = path.empty() ? nullptr : panel->findPath(path);
@@ -193,16 +198,16 @@ Ref<Button> backButton(ObjectRef panel) {
 void pressIn(ObjectRef panel, ObjectRef chosen) {
     const Ref<Button> wayOut = backButton(panel);
     const bool leaves = chosen && wayOut && &wayOut->object() == chosen;
-    // The next visit begins neither at the way out nor at what one doesn't want twice.
+    // The next visit doesn't begin at the button that leads back, nor at one that is rarely pressed twice.
     if (leaves || (chosen && chosen->get<Widget>()->once)) UiParts::focusOf(*panelWidget(panel)) = nullptr;
     const ObjectRef open = playPanel();
     pressFocused(chosen);
-    if (playPanel() != open) tools.panel = nullptr;  // the game goes on beside a new window
-    byKeys |= !chosen;                               // the next press sees what it does
+    if (playPanel() != open) tools.panel = nullptr;  // it opened a window beside which the game goes on
+    byKeys |= !chosen;                               // nothing was pressed; from now on the focus is shown
     tools.isUsed = tools.panel && tools.panel == panel;
 }
 
-/// The game hears nothing of a button that a window has answered, not even its release.
+/// Hides buttons from the game that a window has answered, also their release.
 void takeButtons(std::initializer_list<const char*> buttons) {
     for (const char* button : buttons)
         if (input::padPressed(button)) input::takePad(button);
@@ -210,21 +215,21 @@ void takeButtons(std::initializer_list<const char*> buttons) {
 
 bool isOpen(ObjectRef panel) { return panel && panel->isActive(); }
 
-/// Who plays with keys and sees no focus goes by the captions: "(A)Yes".
+/// The button whose caption has an (A), as in "(A)Yes". Players with keys who see no focus go by that.
 ObjectRef captionedA(ObjectRef panel) {
     for (const Candidate& one : candidates(panel))
         if (Ref<Text> text = one.object->getBelow<Text>(); text && text->text().starts_with("(A)")) return one.object;
     return nullptr;
 }
 
-/// The places of a page come before what all pages share.
+/// Sorts the widgets of the current page before those that all pages share.
 float orderOnPage(const Candidate& one) {
     const Ref<Widget> widget = panelWidget(one.object);
     return readingOrder(one.place) + (widget && widget->page != 0 ? 0 : 1e6f);
 }
 
-/// Where a row has gone, the focus goes to what stands in its place now; on another page to the first place, or one
-/// press too many would choose what one hasn't read yet.
+/// Moves the focus if its widget is gone, to the widget that is now nearest to its place. After a turn of the page it
+/// goes to the first one, or a press too many would choose something unread.
 void stayNear(ObjectRef panel, ObjectRef from, vec2 place, bool isOtherPage) {
     const std::vector<Candidate> all = candidates(panel);
     auto isFrom = [&](const Candidate& one) { return one.object == from; };
@@ -245,13 +250,14 @@ bool pressBack(ObjectRef panel) {
     return bool(button);
 }
 
-/// Nothing was chosen after all: next time they begin at the first one.
+/// Gives the gamepad back to the game. Next time, the tools begin at the first one.
 void leaveTools() {
     if (Ref<Widget> panel = panelWidget(tools.panel)) UiParts::focusOf(*panel) = nullptr;
     tools.panel = nullptr;
 }
 
-/// Whoever has used a tool and pushes the stick walks on. With keys the arrows choose, so those for walking always do.
+/// After a tool was used, pushing the stick gives the gamepad back to the game. With a keyboard the arrow keys choose,
+/// so the keys for walking always do that.
 void walkOn() {
     if (!tools.panel || (input::axis("left x") == 0 && input::axis("left y") == 0)) return;
     if (tools.isUsed)
@@ -260,16 +266,16 @@ void walkOn() {
         leaveTools();
 }
 
-/// False where nothing leads back.
+/// Leaves the tools, or presses the button that leads back. False if there is none.
 bool goBack(ObjectRef panel) {
     if (tools.panel != panel) return pressBack(panel);
     leaveTools();
     return true;
 }
 
-/// In play the pads belong to the game; Menu lends them to a window beside which the game goes on, then to the tools on
-/// the screen's edge, or leads back from what is held before the eyes. True when it was for that: it means nothing else
-/// then.
+/// Handles Menu in play. It gives the gamepad to the topmost panel with tools, then to the next one below, and at last
+/// back to the game. Or it puts away what is held before the eyes. True if Menu was used for that, and means nothing
+/// else.
 bool openTools() {
     const bool escape = input::keyPressed("escape"), menu = ui::pressesMenu();
     if (tools.panel && (menu || candidates(tools.panel).empty())) {
@@ -340,15 +346,15 @@ bool UiParts::isNew() {
 
 void UiParts::lookForWindow() {
     const ObjectRef open = window(), now = open && open != tools.panel ? open : root();
-    // The tools have done their part when a window opens, and are left when a finger comes.
+    // The tools are left when a window opens, or a finger touches the screen.
     if (now != root() || !input::fingers().empty()) tools.panel = nullptr;
     input::arrowsLook(!open);
     if (now == front) return;
-    const bool first = !std::exchange(front, now);  // nobody was playing before
+    const bool first = !std::exchange(front, now);  // at the start, nobody was playing before
     frontSince = first ? -1 : timeNow();
     if (first || now == root()) return;
     stickRests = false;
-    byKeys |= input::lastUsed() == input::Device::keys;  // it is answered the way it was opened
+    byKeys |= input::lastUsed() == input::Device::keys;  // a window that was opened by keys is answered by keys
 }
 
 void UiParts::handleFocus() {

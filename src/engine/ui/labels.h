@@ -1,4 +1,4 @@
-// What names and words over heads, and lines over the game, keep clear of.
+// What names and speech balloons over heads, and lines over the game, keep clear of.
 #pragma once
 #include <vector>
 
@@ -14,7 +14,7 @@ struct Face {
 };
 /// The faces that matter in this frame: no name and no balloon lies over them.
 extern std::vector<Face> faces;
-/// Where a camera sees them.
+/// Where a camera sees these faces on the screen.
 std::vector<Place> facesIn(const Camera& camera);
 /// The boards, windows and buttons on the screen.
 std::vector<Place> boards();

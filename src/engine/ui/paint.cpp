@@ -11,12 +11,12 @@ class WidgetPainter {
 public:
     explicit WidgetPainter(Quads& out) : out_(out), focus_(ui::focused()) {}
 
-    /// What a widget hands down to those on it.
+    /// What a widget passes on to the widgets that stand on it.
     struct On {
         Inks inks;
         ButtonState state;
         Widget::Look look = Widget::Look::none;
-        Place room;             ///< of the nearest widget, without its look's edge
+        Place room;             ///< the inside of the nearest widget, without the edge of its look
         std::string_view icon;  ///< stands before the caption
         bool locked = false;
     };
@@ -126,15 +126,15 @@ private:
         return false;
     }
 
-    /// How much of the free room lies before a line.
+    /// How much of the free width lies to the left of a line.
     static float leftOf(const Text& text, float free) {
         if (text.align == Text::Align::left) return 0;
         return text.align == Text::Align::right ? free : free / 2;
     }
 
-    /// A gamepad's A presses what is in focus: no other button bears that key.
+    /// Removes the badge "A" from a text. A gamepad's A presses the widget in focus, so no other button shows that key.
     static letters::Layout withoutA(letters::Layout laid) {
-        constexpr float gap = 0.32f;  // behind the key, in sizes of the text
+        constexpr float gap = 0.32f;  // behind the badge, in sizes of the text
         if (std::erase_if(laid.marks, [](const letters::Mark& mark) { return mark.key && mark.letter == 'A'; }))
             for (letters::Mark& mark : laid.marks) mark.x -= (laid.badge + gap * laid.font) / 2;
         return laid;
@@ -145,12 +145,12 @@ private:
         const float x = leftOf(text, free.x);
         float y = text.fromTop ? 0 : free.y / 2;
         const float below = out_.clipLow.y;
-        if (text.fromTop) out_.clipLow.y = std::max(below, room.low.y);  // as much as there is room for
+        if (text.fromTop) out_.clipLow.y = std::max(below, room.low.y);  // cuts off lines without room
         out_.text(laid, {room.low.x + x, room.high.y - y}, colour);
         out_.clipLow.y = below;
     }
 
-    /// One letter, which is the key's own for who plays with keys.
+    /// Draws the letter of a pad. Players with keys see the letter of their key instead.
     void padLetter(const Text& text, const Place& room, Rgba colour) {
         letters::Face face{true, false};
         char32_t letter = input::letterOf(char32_t(text.text()[0]));
@@ -174,9 +174,9 @@ private:
         if (on.look == Widget::Look::pad) return padLetter(text, room, solid(on.inks.text));
         float u = room.unit;
         uint32_t rgb = text.rgb != Text::byPlace ? text.rgb : text.soft ? on.inks.soft : on.inks.text;
-        if (on.locked && !text.splits && !on.icon.empty()) {  // both would leave a long word no room
+        if (on.locked && !text.splits && !on.icon.empty()) {  // icon and lock together would leave a long word no room
             on.icon = "lock";
-        } else if (on.locked && !text.splits) {  // else the value tells why
+        } else if (on.locked && !text.splits) {  // the value of a setting tells why it is locked
             room.high.x -= 38 * u;
             out_.icon("lock", {room.high.x + 20 * u, room.middle().y}, iconSize * u, solid(on.inks.icon));
         }
@@ -266,7 +266,8 @@ void paintAll(Quads& out, const Object& canvas) {
 void ui::paint(Quads& out, vec2 window) {
     ObjectRef canvas = UiParts::root();
     if (!canvas) return out.begin(window);
-    // The atlas may fill up half-way and begin anew, larger if need be; then what was laid before is void.
+    // While painting, the atlas of letters may fill up and begin anew, larger if need be. All quads made before are
+    // wrong then, so everything is painted again.
     for (int tries = 0, round = -1; tries < 5 && round != letters::atlas().round; tries++) {
         round = letters::atlas().round;
         out.begin(window);

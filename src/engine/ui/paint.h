@@ -1,4 +1,4 @@
-// Puts everything on "/Canvas" into quads.
+// Turns everything on "/Canvas" into quads.
 #pragma once
 #include "engine/ui/quads.h"
 

@@ -4,12 +4,12 @@
 #include "engine/text/layout.h"
 #include "engine/ui/widget.h"
 
-/// A rectangle of the window with the measure that counts in it; pixels, y upwards.
+/// A rectangle of the window, in pixels, y upwards.
 struct Place {
     vec2 low{0}, high{0};
-    float unit = 1;  ///< pixels of a u
+    float unit = 1;  ///< pixels in a u
     vec2 clipLow{-1e6f}, clipHigh{1e6f};
-    bool shown = true;  ///< not on another page, not of size 0
+    bool shown = true;  ///< false on another page, or with size 0
 
     vec2 size() const { return high - low; }
     vec2 middle() const { return (low + high) * 0.5f; }
@@ -34,18 +34,19 @@ struct LaidText {
     letters::Style style;
     vec2 room{0};
     letters::Layout layout;
-    letters::Layout value;  ///< of a setting, which stands apart
+    letters::Layout value;  ///< the value of a setting, which stands apart
     bool split = false;
     int step = -1;  ///< which of the setting's values it is
 };
 
 struct UiParts {
     static ObjectRef root();  ///< "/Canvas", while it is on
-    /// With a gamepad or keys in use, sticks and pads are neither seen nor felt; with fingers, hints for keys.
+    /// True for widgets that are neither drawn nor pressed at the moment: sticks and pads on the screen while a gamepad
+    /// or keys play, and hints for keys while fingers play.
     static bool idle(const Widget& widget);
-    static bool toolsOpen();  ///< Menu has lent them the pads
+    static bool toolsOpen();  ///< the gamepad chooses among the tools, see focus.cpp
     static Place canvas();
-    /// Where an object lies, from its parent's place. Rows of a list know how far down they begin.
+    /// The place of an object within its parent's. `rowTop` says how far down a row of a list begins; -1 works it out.
     static Place within(const Place& parent, const Object& object, float rowTop = -1);
     static Place of(const Object& object);
     static float rowTop(const ScrollList& list, const Object& row);
@@ -54,7 +55,7 @@ struct UiParts {
 
     static LaidText& laid(const Text& text, vec2 room, const letters::Style& style);
     static const letters::Layout& lay(const Text& text, vec2 room, float unit);
-    /// Lays a setting's caption; its value is laid by itself.
+    /// Lays out the caption of a setting, and its value by itself.
     static const LaidText& laySetting(const Text& text, vec2 room, float unit);
     /// Room between a look's edge and its text: left, top, right, bottom in u.
     static vec4 padding(Widget::Look look);
@@ -71,19 +72,20 @@ struct UiParts {
     /// The panel of "/Canvas" that holds an object.
     static ObjectRef panelOf(const Object& object);
     static bool takesFocus(const Object& object);
-    /// A window that has just opened or closed hears no press for a moment: the second of two quick ones was meant for
-    /// what was there before.
+    /// True for a moment after a window has opened or closed. No press counts then: the second of two quick presses was
+    /// meant for what was there before.
     static bool isNew();
-    static void lookForWindow();  ///< the part of a frame that notices it
+    static void lookForWindow();  ///< notices in each frame which window is on top
     static void handleTyping();
     static void stopTyping();
-    /// Beside a field in which line follows line, buttons leave the caret where it is.
+    /// True if pressing this widget leaves the caret in the input field. Buttons beside a field that takes one line
+    /// after another do.
     static bool keepsTyping(const Object& pressed);
     static void handleFocus();
     static size_t caret();
 };
 
-/// Everything on "/Canvas" that is on show, in the order in which it is drawn.
+/// Calls `visit` for everything on "/Canvas" that is on show, in the order in which it is drawn.
 template <class F>
 void walkWidgets(const Object& object, const Place& place, F&& visit) {
     if (!place.shown) return;

@@ -3,7 +3,7 @@
 #include "engine/ui/parts.h"
 
 namespace {
-/// What hides the world does so behind a phone's notch too.
+/// True for looks that cover the whole screen, also behind a phone's notch.
 bool coversScreen(Widget::Look look) {
     using Look = Widget::Look;
     return look == Look::dim || look == Look::cover || look == Look::scope || look == Look::finder;
@@ -72,12 +72,12 @@ vec4 UiParts::padding(Widget::Look look) {
 }
 
 namespace {
-/// A rectangle before it is cut to its parent: a point of the screen, and what of the rectangle lies there.
+/// A rectangle: its size, a point of the screen, and which point of the rectangle lies there, 0..1.
 struct Laid {
     vec2 size, anchor, pivot;
 };
 
-/// By an open window beside it.
+/// True if an open window hides this panel.
 bool isHiddenBySister(const Object& panel) {
     for (Object& other : panel.parent()->children())
         if (Ref<Widget> window = other.isOn() ? other.get<Widget>() : nullptr)
@@ -86,7 +86,7 @@ bool isHiddenBySister(const Object& panel) {
     return false;
 }
 
-/// Over or under another widget; where that one is gone, it takes its place.
+/// Places a widget above or below another one. If the other one isn't shown, the widget takes its place.
 void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widget, Object& above) {
     const std::string& name = widget.above.empty() ? widget.below : widget.above;
     if (name.empty()) return;
@@ -102,7 +102,7 @@ void keepBeside(Laid& laid, const Place& parent, float unit, const Widget& widge
         laid.anchor.y = (gone ? there.low.y : there.high.y) + gap;
 }
 
-/// In its cell; those behind one that is gone move up.
+/// Places a widget in its cell. If the grid `closes`, widgets move up into the cells of those that are off.
 Laid inCell(const Grid& grid, const Place& parent, float unit, const Widget& widget, Object& above) {
     int cell = widget.cell;
     if (grid.closes)
@@ -113,7 +113,7 @@ Laid inCell(const Grid& grid, const Place& parent, float unit, const Widget& wid
     const vec2 corner = grid.at + number * (grid.cell + grid.gap), shift(widget.object().localPosition());
     const vec2 at = parent.low + parent.size() * grid.corner + (vec2(corner.x, -corner.y) + shift) * unit;
     const float own = unit * widget.object().localSize().x;
-    return {grid.cell * own, at + vec2(0.5f, -0.5f) * grid.cell * unit, vec2(0.5f)};  // it grows from its middle
+    return {grid.cell * own, at + vec2(0.5f, -0.5f) * grid.cell * unit, vec2(0.5f)};  // it is scaled about its middle
 }
 }  // namespace
 
@@ -191,7 +191,7 @@ letters::Style styleOf(const Text& text, float unit) {
 }
 }  // namespace
 
-/// What was laid last time, emptied when it no longer fits the text and its room.
+/// The layout from last time, emptied if the text, its room or its style has changed.
 LaidText& UiParts::laid(const Text& text, vec2 room, const letters::Style& style) {
     if (!text.laid_) text.laid_ = std::make_shared<LaidText>();
     LaidText& last = *text.laid_;
@@ -239,6 +239,6 @@ bool Widget::contains(vec2 windowPoint) const { return UiParts::of(object()).has
 vec2 Widget::toLocal(vec2 windowPoint) const {
     Place place = UiParts::of(object());
     ObjectRef above = object().parent();
-    float unit = place.unit > 0 || !above ? place.unit : UiParts::of(*above).unit;  // one of size 0 has none
+    float unit = place.unit > 0 || !above ? place.unit : UiParts::of(*above).unit;  // a widget of size 0 has no unit
     return (windowPoint - place.middle()) / std::max(unit, 0.01f);
 }

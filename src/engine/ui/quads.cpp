@@ -66,7 +66,8 @@ void Quads::addTail(vec2 low, vec2 high, float lean, Rgba fill, float edge, Rgba
     const size_t first = corners_.size();
     quad(low - vec2(1, 0), high + vec2(1, 0), -half - vec2(1, 0), half + vec2(1, 0), like, tail);
     const vec4 aside = flat_ ? vec4(lean / window_.x * 2, 0, 0, 0) : plane_ * vec4(lean, 0, 0, 0);
-    for (size_t i = first; i < corners_.size() && i < first + 2; i++) corners_[i].position += aside;  // the lower two
+    // Shifts the two lower corners.
+    for (size_t i = first; i < corners_.size() && i < first + 2; i++) corners_[i].position += aside;
 }
 
 void Quads::addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius) {

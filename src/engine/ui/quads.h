@@ -1,5 +1,5 @@
-// What widgets are made of: rounded boxes with an edge and a lip, letters, and pictures. All go to the graphics card
-// together.
+// The parts of which widgets consist: rounded boxes with an edge and a lip, letters, and pictures. All go to the
+// graphics card together.
 #pragma once
 #include <cstdint>
 #include <string_view>
@@ -15,14 +15,14 @@ inline Rgba faded(Rgba colour, float by) { return (colour & ~255u) | uint32_t(fl
 struct Box {
     Rgba top = 0, low = 0;  ///< a gradient
     float radius = 0;
-    float lowRadius = -1;  ///< of the lower corners; -1 the same
-    float edge = 0;        ///< width, inside
+    float lowRadius = -1;  ///< of the lower corners; -1: the same
+    float edge = 0;        ///< width of a border inside the box
     Rgba edgeColour = 0;
     bool dashed = false;
     float lip = 0;  ///< a strip along the lower inside, or the upper one when negative
     Rgba lipColour = 0;
-    float blur = 0;  ///< soft for a shadow
-    float rim = 0;   ///< draws only so much along its border: the rest lies under something else
+    float blur = 0;  ///< above 0: draws a soft shadow
+    float rim = 0;   ///< above 0: draws only this much along the border, because something covers the rest
 };
 
 class Quads {
@@ -41,19 +41,20 @@ public:
         size_t from, to;  ///< corners; four make a quad
     };
 
-    // Where the next things go: everything outside is cut off.
+    // For everything that is added next. What lies outside of the clip rectangle is cut off.
     vec2 clipLow{-1e6f}, clipHigh{1e6f};
     float opacity = 1;
     vec2 shift{0};
 
     void begin(vec2 window);
-    /// Things in the world stand on a plane: origin, and what a pixel to the right and upwards means there.
+    /// Puts the next quads onto a plane in the world. `toClip` turns pixels on that plane into clip space.
     void onPlane(const mat4& toClip);
     void onScreen();
 
     void add(vec2 low, vec2 high, const Box& look);
     void add(const letters::Spot& spot, vec2 pen, Rgba colour);
-    /// A triangle on its tip, which leans aside so far, with an edge on two sides.
+    /// Adds the tail of a speech balloon: a triangle that stands on its tip, with an edge on two sides. The tip is
+    /// shifted aside by `lean`.
     void addTail(vec2 low, vec2 high, float lean, Rgba fill, float edge, Rgba edgeColour);
     void addPicture(vec2 low, vec2 high, int texture, Rgba colour, float radius = 0);
     /// `from` is the upper left corner of the laid text.

@@ -14,17 +14,17 @@ struct Hold {
     Ref<ScrollList> list;
     vec2 from{0};
     bool scrolls = false;
-    bool pushes = false;  ///< it has moved on a stick's side
+    bool pushes = false;  ///< it has moved far enough to push a stick
 };
 std::vector<Hold> holds;
-Ref<ScrollList> rolling;  ///< goes on by itself after a finger threw it
+Ref<ScrollList> rolling;  ///< the list that goes on scrolling after a finger threw it
 float rollSpeed = 0;
 constexpr float slow = 0.2f;
-bool showedPads = true;  ///< a frame ago, when the finger aimed
+bool showedPads = true;  ///< were they on the screen in the last frame, when the finger aimed?
 
 struct Hit {
     ObjectRef object;
-    Ref<ScrollList> list;  ///< that holds it
+    Ref<ScrollList> list;  ///< the list that it is in
 };
 
 bool isSolid(const Widget& widget) {
@@ -100,19 +100,19 @@ void begin(const input::Finger& finger) {
         holds.push_back(rests);
         return;
     }
-    if (stops) hold.button = nullptr, hold.field = nullptr;  // that is all the tap was for
+    if (stops) hold.button = nullptr, hold.field = nullptr;  // the tap only stopped the list
     if (hold.button && hold.button->usable) UiParts::press(*hold.button, true);
     holds.push_back(hold);
     if (hold.area && !(isStick && hold.area->pressed())) UiParts::down(*hold.area, finger.id, hold.from);
 }
 
-/// A stick goes to another finger on its side, from where that one went down.
+/// Gives a stick to another finger on its side of the screen. The middle is where that finger went down.
 void takeOver(const Hold& hold, vec2 at) {
     UiParts::down(*hold.area, hold.finger, hold.from);
     UiParts::move(*hold.area, at, at - hold.from);
 }
 
-/// A thumb that stayed down while a window was open, and pressed nothing in it, steers once the sticks are back.
+/// Lets a thumb steer again that stayed down while a window was open, if it pressed nothing there.
 void steerAgain(Hold& hold, vec2 at) {
     const bool isIdle = !hold.area || (hold.area->shares && !hold.area->pressed());
     if (!isIdle || hold.button || hold.field || hold.list) return;
@@ -135,7 +135,7 @@ void scroll(Hold& hold, float down) {
 void follow(Hold& hold, const input::Finger& finger) {
     vec2 at = upwards(finger.position), by(finger.moved.x, -finger.moved.y);
     steerAgain(hold, at);
-    // A second finger leaves a stick to the first one, until it pushes by itself.
+    // A second finger leaves the stick to the first one, until it moves itself.
     if (hold.area && hold.area->shares && !hold.pushes && glm::distance(at, hold.from) > 12 * UiParts::canvas().unit) {
         hold.pushes = true;
         if (!UiParts::holds(*hold.area, finger.id)) takeOver(hold, at);
@@ -177,7 +177,7 @@ void end(Hold hold, const input::Finger& finger) {
     if (hold.field && lifted && !hold.scrolls && hold.field->runs()) hold.field->focus();
 }
 
-/// A page for each notch, and for some way on a pad that turns in small parts.
+/// Turns a page for each notch of the wheel. Touchpads turn in small parts, which are added up.
 void turnPages(Grid& grid, float turned) {
     constexpr double pause = 0.12;
     static float sum = 0;
@@ -189,7 +189,8 @@ void turnPages(Grid& grid, float turned) {
     sum = 0, turnedAt = timeNow();
 }
 
-/// The list below the mouse, else the pages of what lies on top, else the topmost list.
+/// The wheel scrolls the list below the mouse. Without one, it turns the pages of the topmost grid, or scrolls the
+/// topmost list.
 void wheel() {
     const float turned = input::wheel();
     if (turned == 0) return;

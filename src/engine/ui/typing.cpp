@@ -1,4 +1,4 @@
-// The input field that is written in.
+// Typing into an input field.
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/parts.h"
@@ -6,7 +6,7 @@
 namespace {
 Ref<InputField> field;
 size_t at = 0;         ///< the caret stands before this byte
-bool fromPad = false;  ///< a gamepad led here, and leads on from here
+bool fromPad = false;  ///< the field was chosen with a gamepad, which also leaves it
 
 bool isMiddle(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
 size_t before(const std::string& text, size_t from) {
@@ -19,7 +19,8 @@ size_t after(const std::string& text, size_t from) {
     return from;
 }
 
-/// Without a keyboard nobody writes, and would have to find out how to leave.
+/// True if the gamepad leaves the field. Players without a keyboard can't write, and shouldn't have to find out how to
+/// leave.
 bool leadsOn() {
     if (!fromPad || !input::composing().empty()) return false;
     for (const char* way : {"left", "right", "up", "down"})
@@ -31,13 +32,14 @@ void leave(bool isHeard = false) {
     Ref<InputField> left = std::exchange(field, nullptr);
     input::stopTyping();
     if (!isHeard) {
-        input::takeHeld();  // what went down for the text is no press in the game
+        input::takeHeld();  // keys that were pressed for the text don't count in the game
         input::silence(true);
     }
     if (left && left->finished) Scene::guarded(*left, [&] { left->finished(left->text); });
 }
 
-/// As many letters of the new text as there is room for. Controls are left out, and what would be an empty box.
+/// As many of the new letters as there is room for. Leaves out control characters, and letters that would be an empty
+/// box.
 std::string fitting(const InputField& into, const std::string& added) {
     long room = into.longest - std::count_if(into.text.begin(), into.text.end(), std::not_fn(isMiddle));
     std::string taken;
@@ -79,7 +81,7 @@ void UiParts::handleTyping() {
     std::string old = text;
     at = std::min(at, text.size());  // the game may have written another text
     if (std::string added = fitting(*field, input::typed()); !added.empty()) text.insert(at, added), at += added.size();
-    if (input::composing().empty()) {  // else the keys belong to the input method
+    if (input::composing().empty()) {  // otherwise the keys belong to the input method
         if (input::keyTyped("left")) at = before(text, at);
         if (input::keyTyped("right")) at = after(text, at);
         if (input::keyTyped("home")) at = 0;

@@ -17,7 +17,7 @@ ComponentType<ScrollList> listType("ScrollList");
 ComponentType<Grid> gridType("Grid");
 ComponentType<Steps> stepsType("Steps");
 
-/// One of several words, by its place in the list.
+/// Reads one of several words, and returns its index in the list.
 template <class T, size_t n>
 T oneOf(const Data& data, std::string_view key, const char* const (&words)[n], T otherwise) {
     if (!data.has(key)) return otherwise;

@@ -10,19 +10,20 @@
 ///     "Widget": {"corner": [0, 1], "at": [24, -24], "width": 320, "height": 88, "look": "board"}
 class Widget final : public Component {
 public:
-    vec2 corner{0.5f, 0.5f};  ///< which point of the parent it hangs on, 0..1 from the lower left
-    vec2 pivot{0.5f, 0.5f};   ///< which of its own points lies there; the same one unless said otherwise
+    vec2 corner{0.5f, 0.5f};  ///< the point of the parent on which it hangs, 0..1 from the lower left
+    vec2 pivot{0.5f, 0.5f};   ///< the point of its own that lies there; by default the same one
     vec2 offset{0, 0}, extent{100, 100};
-    bool stretchX = false, stretchY = false;  ///< then `extent` is taken off the parent's size
+    bool stretchX = false, stretchY = false;  ///< then it is as large as the parent, less `extent`
     vec2 share{1, 1};                         ///< of the parent's size, when it stretches
     std::string above, below;                 ///< path of a sibling it stands on or hangs from, while that is on show
-    bool hugs = false;                        ///< as large as its text, and gone without one; `extent` is the most
-    int page = 0;   ///< of a parent with a Grid: shown only while that page is open; 0 always, -2 on all but 2
-    int cell = -1;  ///< of a parent with a Grid: place by number
+    bool hugs = false;                        ///< as large as its text, hidden without one; `extent` is the most
+    /// In a parent with a Grid: the page on which it is shown. 0: on all pages; -2: on all but page 2.
+    int page = 0;
+    int cell = -1;  ///< in a parent with a Grid: the number of its cell
     float opacity = 1;
-    bool keysOnly = false;  ///< a hint that fingers have no use for
-    bool once = false;      ///< not where a gamepad begins at the next visit: it changes much
-    bool ofPads = false;    ///< says what the pads do in play: nothing while the tools have them
+    bool keysOnly = false;  ///< a hint for keys, hidden while fingers play
+    bool once = false;      ///< a gamepad doesn't begin here at the next visit, because it changes much
+    bool ofPads = false;    ///< says what the gamepad does in play; hidden while that chooses among the tools
     enum class Look : uint8_t {
         none,
         window,
@@ -50,16 +51,17 @@ public:
     } look = Look::none;
     std::string icon;
 
-    // Of a panel, a direct child of "/Canvas".
-    bool hasFocus = true;            ///< a gamepad chooses its buttons; false: the pads play, Menu opens the tools
-    std::vector<std::string> hides;  ///< other panels that aren't seen, and hear nothing, while this one is open
-    std::string back;                ///< the button that the gamepad's B presses; in play Menu does, while it is there
-    std::string firstFocus;          ///< where the gamepad begins; else with the first widget
+    // For panels, the direct children of "/Canvas".
+    bool hasFocus = true;  ///< a gamepad chooses its buttons; false: the gamepad plays, and Menu opens the tools
+    std::vector<std::string> hides;  ///< other panels that are hidden, and get no input, while this one is open
+    /// The button that the gamepad's B presses. In play Menu does that, while the button is on show.
+    std::string back;
+    std::string firstFocus;  ///< where the gamepad begins; else with the first widget
 
     /// Left, bottom, right, top in pixels of the window, y upwards.
     vec4 rectangle() const;
     bool contains(vec2 windowPoint) const;
-    /// From its middle, in u.
+    /// A point of the window relative to the widget's middle, in u.
     vec2 toLocal(vec2 windowPoint) const;
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
@@ -67,25 +69,25 @@ public:
 private:
     friend struct UiParts;
     double shownAt_ = -1;
-    ObjectRef focus_;  ///< of a panel: where the gamepad was
+    ObjectRef focus_;  ///< of a panel: the widget that had the gamepad's focus
 };
 
 struct LaidText;
 class Text final : public Component {
 public:
     void setText(const std::string& text);
-    /// What was set; or the words of the scene in the language of the widgets.
+    /// The text that was set, or else the scene's words in the language of the widgets.
     const std::string& text() const;
-    static constexpr uint32_t byPlace = 0x1000000;  ///< ink on paper, white on a board, as the button's state asks
+    static constexpr uint32_t byPlace = 0x1000000;  ///< dark on paper, white on a board, or as a button's state asks
     float size = 26;
     uint32_t rgb = byPlace;
     bool bold = false, wraps = true;
-    bool flows = false;   ///< own line ends hold only where there is room for them
+    bool flows = false;   ///< its own line breaks count only if there is room for them
     bool soft = false;    ///< a note: paler
     bool splits = false;  ///< a setting: its value stands to the right
     bool fromTop = false;
     bool spread = false;  ///< letters stand in columns of equal width
-    int lines = 0;        ///< shrinks before it takes more; 0 any number
+    int lines = 0;        ///< it shrinks before it takes more lines; 0: any number
     float spacing = 1.16f;
     enum class Align : uint8_t { left, middle, right } align = Align::middle;
     void read(const Data& data) override;
@@ -98,13 +100,14 @@ private:
     mutable std::shared_ptr<LaidText> laid_;
 };
 
-/// Colours or covers its widget: a texture, an icon, or the widget's own look. Switched off, the widget isn't seen.
+/// Colours or covers its widget: a texture, an icon, or the widget's own look. While it is off, the widget isn't drawn.
 class Picture final : public Component {
 public:
     uint32_t rgb = 0xFFFFFF;
     float opacity = 1, filled = 1;
     int texture = 0;
-    std::string file;  ///< a PNG or JPEG below the asset folder, read when it is first seen; takes its texture's place
+    /// A PNG or JPEG below the asset folder, read when it is first shown. It replaces `texture`.
+    std::string file;
     std::string icon;
     void read(const Data& data) override;
 };
@@ -115,8 +118,8 @@ public:
     void onClick(std::function<void()> listener);
     void click();  ///< as if pressed
     bool usable = true;
-    bool chosen = false;  ///< the open page, the current one of several
-    int opens = 0;        ///< a page of the Grid above it
+    bool chosen = false;  ///< marks the open page, or the current one of several
+    int opens = 0;        ///< the page of the Grid above it that it opens
     bool pressed() const { return pressed_; }
     void read(const Data& data) override;
 
@@ -127,7 +130,7 @@ private:
     double pressedAt_ = -1;
 };
 
-/// Hears fingers on its widget. One that is switched off while pressed gets its `up`.
+/// Reports fingers on its widget. If it is switched off while pressed, `up` is still called.
 class PointerArea final : public Component {
 public:
     struct Pointer {
@@ -136,7 +139,7 @@ public:
     };
     std::function<void(const Pointer&)> down, drag, up;
     std::function<void(const Pointer&)> clicked;  ///< after `up`, when the finger was lifted on the widget
-    bool shares = false;                          ///< the world hears of its fingers too
+    bool shares = false;                          ///< the game world gets its fingers, too
     bool pressed() const { return finger_ >= 0; }
     void onSwitched(bool runs) override;
     void read(const Data& data) override;
@@ -176,16 +179,16 @@ class Grid final : public Component {
 public:
     int page = 1, pages = 1;
     int columns = 2;
-    vec2 corner{0, 1};           ///< of the parent, from which `at` is measured
+    vec2 corner{0, 1};           ///< the point of the parent from which `at` is measured
     vec2 at{0}, cell{468, 100};  ///< the upper left corner of cell 0; y downwards
     float gap = 12;
-    bool closes = false;  ///< the places of children that are switched off go to the next ones
+    bool closes = false;  ///< widgets move up into the cells of those that are switched off
     void turn(int by);    ///< stops at the first and the last page
     void read(const Data& data) override;
 };
 
-/// Small bars: the school day's periods, a setting's values, friendship. In a setting they follow its caption, whose
-/// value is one of `words`: ["Off|关", "On|开"].
+/// A row of small bars: the school day's periods, a setting's values, friendship. In a setting, the current bar follows
+/// from the value in the caption, which is one of `words`: ["Off|关", "On|开"].
 class Steps final : public Component {
 public:
     int count = 0, now = -1;
@@ -195,18 +198,18 @@ public:
 };
 
 namespace ui {
-/// With an input field in focus, pads and sticks are silent.
+/// True while an input field has the focus. Keys and gamepad don't play then.
 bool typing();
 bool usesGamepad();
-/// Menu on a gamepad, or Escape.
+/// True if Menu on a gamepad, or Escape, was just pressed.
 bool pressesMenu();
 /// The widget a gamepad's A would press.
 ObjectRef focused();
-void setFocus(ObjectRef widget);  ///< none: whoever plays has the pads again
+void setFocus(ObjectRef widget);  ///< null: the gamepad plays the game again
 /// Presses a widget as a finger does, in the next two frames. Turns pages and scrolls lists first, as a player would.
 /// False, with the reason, when no finger could: hidden, covered, off the screen.
 bool tap(std::string_view path, std::string* why = nullptr);
-/// "en", "ja", "es", "zh": for words that stand in the scene. The device's own until the game says otherwise.
+/// "en", "ja", "es" or "zh", for words that stand in the scene. The device's language until the game sets another.
 void setLanguage(const std::string& language);
 const std::string& language();
 
