@@ -23,7 +23,7 @@ struct Step {
 
 struct Play {
     std::string file, pictures = "pictures";
-    std::ifstream more;  ///< of a pipe: its steps come while the play goes on
+    std::ifstream more;  ///< the file; from a pipe, steps come while the script goes on
     int lines = 0;
     std::vector<Step> steps;
     size_t next = 0;
@@ -32,11 +32,11 @@ struct Play {
     bool drawn = true;              ///< a picture was taken this frame, or nothing was drawn yet
     std::function<void()> release;  ///< lifts the finger or key that a step holds
     size_t typed = 0;               ///< how much of a text was typed
-    long tapped = 0;                ///< the frame in which what a tap did is done, 0 while there is none
-    std::string film;               ///< name of the pictures that are taken while the play goes on
+    long tapped = 0;                ///< the frame in which the effect of a tap is complete; 0: there is none
+    std::string film;               ///< name of the pictures that are taken while the script goes on
     double filmEach = 0.1, filmNext = 0;
     int filmed = 0;
-    std::string hears;  ///< name of the recording that is made while the play goes on
+    std::string hears;  ///< name of the recording that is made while the script goes on
     synth::Clip heard;
 };
 Play play;
@@ -100,7 +100,7 @@ std::string answer(const Words& question, std::string& fault) {
     return fact->second(Words(question.begin() + 1, question.end()));
 }
 
-/// Between what is asked and the answer.
+/// Index of the comparison sign between the question and the expected answer.
 size_t signOf(const Words& words) {
     static const char* const signs[] = {"==", "!=", "<", "<=", ">", ">=", "contains"};
     size_t at = words.size();
@@ -144,8 +144,8 @@ bool readStep() {
     return false;
 }
 
-/// Whoever writes into a pipe sees what came of a step before the next one: the game rests meanwhile, and goes on after
-/// a step that failed.
+/// For steps that come from a pipe. The game pauses until the next step is written, so that the writer first sees what
+/// came of the last one. It also goes on after a step that failed.
 void awaitStep() {
     if (!play.more.is_open()) return;
     if (std::exchange(play.failed, false)) play.next = play.steps.size(), play.begun = -1;
@@ -156,7 +156,7 @@ void awaitStep() {
 
 enum class Now { done, waits };
 
-/// The step at the end of the line comes next, or not at all.
+/// The step `when`: what stands at the end of the line is done next if the condition holds.
 Now consider(const Step& step) {
     const Words question(step.words.begin() + 1, step.words.end());
     const size_t end = signOf(question) + 2;
@@ -184,7 +184,7 @@ Now holdFor(const Words& words, double since, const std::function<void()>& press
 
 Now holdWidget(const Step& step, double since) {
     constexpr int finger = 9;
-    static vec2 at;  // lifted there: on the widget, like a tap
+    static vec2 at;  // where the finger is lifted: on the widget, like a tap
     ObjectRef widget = find(step.words[1]);
     Ref<Widget> area = widget ? widget->get<Widget>() : nullptr;
     if (!area && !play.release) {
@@ -205,7 +205,7 @@ Now holdWidget(const Step& step, double since) {
         [] { input::sendFinger(finger, input::Finger::Phase::ended, at); });
 }
 
-/// A finger or the mouse that comes down anywhere, and may be drawn to somewhere else.
+/// A finger or the mouse that presses anywhere, and may be dragged to somewhere else.
 Now holdAt(const Step& step, double since, const std::function<void(input::Finger::Phase, vec2)>& send) {
     const Words& w = step.words;
     const size_t to = placeOf(w, "to");
@@ -221,7 +221,7 @@ Now holdAt(const Step& step, double since, const std::function<void(input::Finge
 }
 void sendOneFinger(input::Finger::Phase phase, vec2 at) { input::sendFinger(8, phase, at); }
 
-/// One letter after the other, each with its key, as a keyboard tells them.
+/// Types one letter after another, each with its key, as a keyboard reports them.
 Now typeLetters(const std::string& text, double since) {
     constexpr double each = 0.05;
     size_t end = 0;
@@ -239,7 +239,7 @@ Now typeLetters(const std::string& text, double since) {
     return end < text.size() ? Now::waits : (play.typed = 0, Now::done);
 }
 
-/// "pad right shoulder" would press "right": such a name stands in quotes.
+/// True for the name of a gamepad button. Names of two words stand in quotes: `pad right shoulder` would press "right".
 bool isButton(const std::string& name) {
     constexpr std::string_view buttons[] = {
         "a",     "b",     "x",  "y",    "left shoulder", "right shoulder", "left stick", "back",
@@ -247,7 +247,7 @@ bool isButton(const std::string& name) {
     return std::find(std::begin(buttons), std::end(buttons), name) != std::end(buttons);
 }
 
-/// Another finger, which stays while further steps press: `thumb 150 600 to 150 500`, then `thumb up`.
+/// A second finger, which stays down during further steps: `thumb 150 600 to 150 500`, then `thumb up`.
 Now holdThumb(const Words& w) {
     constexpr int finger = 7;
     static vec2 at;
@@ -291,7 +291,7 @@ Now waitFor(const Step& step, double since) {
     return Now::waits;
 }
 
-/// One picture after the other, whatever the play does meanwhile.
+/// Takes the next picture of a film when it is due, whatever the script does meanwhile.
 void film() {
     if (play.film.empty()) return;
     constexpr double settles = 0.25;
@@ -319,7 +319,7 @@ void hear() {
     }
 }
 
-/// Ends the recording before, and tells how loud each of its seconds was.
+/// Saves the last recording, and prints how loud each of its seconds was. Then begins the next one.
 void beginHearing(const Words& w) {
     if (!play.hears.empty()) {
         std::printf("%s:", play.hears.c_str());
@@ -336,7 +336,7 @@ void beginHearing(const Words& w) {
     if (!play.hears.empty()) sound::startRecording();
 }
 
-/// Without a window only the frames before a picture are drawn: shadows and labels need some to settle.
+/// Without a window, only the frames before a picture are drawn: shadows and labels need some of them to settle.
 Now takePicture(const std::string& name, double since) {
     bool unseen = Engine::settings().mode == Settings::Mode::offscreen;
     if (unseen) Engine::drawOneIn(1);
@@ -440,12 +440,12 @@ void advance() {
     if (running()) film(), hear();
     while (!play.failed && play.next < play.steps.size()) {
         if (play.begun < 0) play.begun = timeNow();
-        const Step& step = play.steps[play.next];  // gone after a step that inserts others
+        const Step& step = play.steps[play.next];  // invalid after a step that inserts others
         const bool picture = step.words[0] == "picture";
         if (perform(step, timeNow() - play.begun) == Now::waits) return;
         play.next++;
         play.begun = -1;
-        if (picture) return;  // it shows this frame, before the next step changes anything
+        if (picture) return;  // the picture shows this frame, before the next step changes anything
         awaitStep();
     }
 }
