@@ -20,7 +20,7 @@ std::string lower(std::string text) {
     return text;
 }
 
-/// Mouse positions come in points, of which a sharp display has fewer than pixels.
+/// Converts a mouse position to pixels. On a sharp display, it comes in points that are larger than pixels.
 vec2 pixels(Uint32 window, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* shown = SDL_GetWindowFromID(window)) SDL_GetWindowSize(shown, &width, &height);
@@ -71,7 +71,7 @@ void open(int index) {
     controllers.push_back(found);
 }
 
-// What the system's library knows of a gamepad is asked by name; of others only the order of the buttons is known.
+// For gamepads that the system's library doesn't know. Only the order of their buttons is known.
 constexpr const char* layouts[] = {
     "a:b0,b:b1,x:b2,y:b3,leftshoulder:b4,rightshoulder:b5,back:b6,start:b7,leftx:a0,lefty:a1,rightx:a3,righty:a4,"
     "dpup:h0.1,dpright:h0.2,dpdown:h0.4,dpleft:h0.8,",
@@ -85,7 +85,7 @@ void explain(const std::string& stranger) {
 }
 
 void welcome(int index) {
-    if (SDL_IsGameController(index)) return;  // it is reported once more, as what it is
+    if (SDL_IsGameController(index)) return;  // a known gamepad is reported again, as SDL_CONTROLLERDEVICEADDED
     char id[33];
     SDL_JoystickGetGUIDString(SDL_JoystickGetDeviceGUID(index), id, sizeof id);
     std::fill_n(id + 4, 4, '0');  // a checksum of the name, which a mapping leaves out
@@ -101,7 +101,7 @@ void close(SDL_JoystickID which) {
     if (controllers.empty()) forgetGamepad();
 }
 
-/// F11 and Alt+Enter are the window's; the game hears nothing of them.
+/// True for F11 and Alt+Enter, which switch the window to the whole screen. The game doesn't get them.
 bool isForWindow(const SDL_KeyboardEvent& key) {
     const bool alt = key.keysym.mod & KMOD_ALT;
     const SDL_Scancode code = key.keysym.scancode;
@@ -116,7 +116,7 @@ void translate(const SDL_Event& event) {
         case SDL_QUIT:
             Engine::close();
             if (SDL_Window* shown = SDL_GL_GetCurrentWindow(); shown && !Engine::quitting())
-                SDL_RestoreWindow(shown);  // it asks something
+                SDL_RestoreWindow(shown);  // the game asks something before it ends
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -217,7 +217,7 @@ void closeDevices() {
 char32_t letterOnKey(char englishLetter) {
     const SDL_Scancode place = SDL_Scancode(SDL_SCANCODE_A + (englishLetter - 'A'));
     const SDL_Keycode letter = SDL_GetKeyFromScancode(place);
-    // Keys with other alphabets bear the Latin letters as well.
+    // Keys with another alphabet have Latin letters as well, which are used here.
     return letter > ' ' && letter <= '~' ? char32_t(std::toupper(letter)) : char32_t(englishLetter);
 }
 

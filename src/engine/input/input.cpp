@@ -24,17 +24,18 @@ std::string letters, composition;
 float wheelTurned = 0;
 vec2 wheelAt{0};
 Device last = Device::mouse;
-std::string_view takenStick;  ///< "left" or "right", by a window, in this frame
+std::string_view takenStick;  ///< "left" or "right": the stick that a window uses in this frame
 bool silent = false, playsByKeys = false, gyroOn = false, gyroSeen = false;
-bool writes = false;  ///< keys are letters, and don't play the gamepad
+bool writes = false;  ///< keys write letters, and don't act as a gamepad
 bool arrowsAreStick = true;
-const quat upright = glm::angleAxis(glm::radians(90.f), vec3(1, 0, 0));  ///< as a phone is held; flat on a table is 1
+/// The attitude of a phone as it is held. Flat on a table it would be the identity.
+const quat upright = glm::angleAxis(glm::radians(90.f), vec3(1, 0, 0));
 quat attitude = upright;
 vec3 turning{0};  ///< radians a second
 
 constexpr float deadZone = 0.2f;
 
-/// Keys that play the gamepad.
+/// Keys that act as buttons of the gamepad.
 constexpr struct {
     std::string_view key, button;
 } buttonKeys[] = {
@@ -140,10 +141,10 @@ bool plays(std::string_view key) {
     return false;
 }
 
-/// A button of the gamepad, or the key that stands for it.
+/// A button of the gamepad, or the key that acts as it.
 const Switch& button(std::string_view name) {
     const Switch& own = find(pads, name);
-    if (own.down || own.released || writes || keys.empty()) return own;  // whoever only touches has no keys
+    if (own.down || own.released || writes || keys.empty()) return own;  // there are no keys on a phone
     for (auto& [key, plays] : buttonKeys)
         if (plays == name && (find(keys, key).down || find(keys, key).released)) return find(keys, key);
     return own;
@@ -158,7 +159,8 @@ float rawAxis(std::string_view name) {
     auto found = axes.find(name);
     return found == axes.end() ? 0 : found->second;
 }
-/// Does somebody use the device? What is let go says nothing: a window in the background lets go of everything.
+/// True if an event shows that somebody uses a device. Releases don't count, because a window that goes into the
+/// background releases everything.
 bool isUse(const Event& event) {
     switch (event.kind) {
         case Event::Kind::finger:
@@ -192,12 +194,14 @@ void poll() {
         attitude = glm::normalize(attitude * glm::angleAxis(speed * frameTime, turning / speed));
     if (queue.empty()) return;  // most frames cost nothing
     std::deque<Event> waiting;
-    std::set<std::pair<int, std::string>> late;  // whoever has an event that waits; the order of each stays as it is
+    // Keys and fingers with an event that waits: their later events wait, too.
+    std::set<std::pair<int, std::string>> late;
     for (Event& event : std::exchange(queue, {})) {
         auto who = std::make_pair(int(event.kind) * 1000 + event.id, event.kind == Event::Kind::text ? "" : event.name);
         if (isUse(event)) {
             last = event.device;
-            // The mouse goes with the keys, also after a gamepad; a finger ends their turn.
+            // A key begins play by keys, and a finger ends it. The mouse changes nothing, because it is used along with
+            // the keys.
             if (event.kind == Event::Kind::key && plays(event.name)) playsByKeys = true;
             if (event.device == Device::touch) playsByKeys = false;
         }
@@ -263,7 +267,7 @@ float axis(std::string_view name) {
     if (silent || (!takenStick.empty() && name.starts_with(takenStick))) return 0;
     float value = rawAxis(name), length = std::abs(value);
     if (name.ends_with(" x") || name.ends_with(" y")) {
-        // The dead zone of a stick is round: else it would stick to the axes.
+        // The dead zone of a stick is round. A square one would hold the stick to the axes.
         std::string other(name);
         other.back() = name.back() == 'x' ? 'y' : 'x';
         length = std::hypot(value, rawAxis(other));

@@ -1,4 +1,4 @@
-// Fingers, keys and gamepads. The mouse is the first finger. State comes from events, and scripts send the same events.
+// Fingers, keys and gamepads. The mouse counts as the first finger. Scripts send the same events as real devices.
 #pragma once
 #include <string>
 #include <string_view>
@@ -13,7 +13,7 @@ struct Finger {
     vec2 position{0};  ///< pixels of the window, y grows downwards
     vec2 moved{0};     ///< since the last frame
     Phase phase = Phase::began;
-    bool onWidget = false;  ///< it went down on a widget: the world never hears of it
+    bool onWidget = false;  ///< it went down on a widget, so the game world never gets it
 };
 const std::vector<Finger>& fingers();
 
@@ -24,11 +24,11 @@ bool keyReleased(std::string_view key);
 bool keyTyped(std::string_view key);  ///< pressed, or repeated while it is held
 /// Letters typed this frame, as UTF-8.
 const std::string& typed();
-/// What an input method is still composing; it comes as typed once it is chosen.
+/// Text that an input method is still composing. Once the player has chosen it, it comes as `typed`.
 const std::string& composing();
 
-// The gamepad. The keyboard plays it too: W A S D the left stick, arrows the right one, J K U I the buttons A B X Y
-// (space is A as well), Q and E the shoulders.
+// The gamepad. The keyboard acts as one, too: W A S D are the left stick, the arrows the right one, J K U I the buttons
+// A B X Y (space is A as well), Q and E the shoulders.
 /// "left x", "left y", "right x", "right y", "left trigger", "right trigger": -1..1, up and right positive, exactly 0
 /// in the dead zone.
 float axis(std::string_view name);
@@ -37,25 +37,26 @@ bool padDown(std::string_view button);
 bool padPressed(std::string_view button);
 bool padReleased(std::string_view button);
 
-/// Gamepads that nobody knows tell only numbers: 0 counts buttons as Xbox pads do, 1 as Hori's pads for the PS4.
+/// Button layout of gamepads that the system's library doesn't know: 0 as on Xbox pads, 1 as on Hori's pads for the
+/// PS4.
 void setPadLayout(int layout);
 
-/// Is the screen touched or clicked to play? Sticks and pads on it are of no use to others.
+/// True if the player touches or clicks the screen to play. Sticks and pads on the screen are of no use otherwise.
 bool playsOnScreen();
-/// What to call a button, 'A', 'B', 'X', 'Y', 'L' or 'R', to this player: who plays with keys reads what stands on
-/// them.
+/// The letter by which this player knows the button 'A', 'B', 'X', 'Y', 'L' or 'R'. Players with keys get the letter on
+/// their key.
 char32_t letterOf(char32_t button);
 std::string walkingKeys();  ///< "W A S D", as they stand on this keyboard
 
 float wheel();
-vec2 wheelPosition();  ///< of the mouse meanwhile, as a finger's
+vec2 wheelPosition();  ///< where the mouse was meanwhile, in the same pixels as fingers
 enum class Device : uint8_t { touch, mouse, keys, gamepad };
 Device lastUsed();
 
 void setGyroscope(bool on);
-bool gyroscope(quat& attitude);  ///< of a right-handed device frame
+bool gyroscope(quat& attitude);  ///< attitude of the device, in a right-handed frame; false if it isn't known
 
-// What a script or a test does: the same path as a real finger.
+// For scripts and tests. These events take the same path as those of real devices.
 void sendFinger(int id, Finger::Phase phase, vec2 position);
 void sendMouse(Finger::Phase phase, vec2 position);
 void sendKey(std::string_view key, bool down);
@@ -67,15 +68,16 @@ void sendWheel(float notches, vec2 position = vec2(0));
 /// Radians a second about the axes of the device.
 void sendTurn(vec3 speed);
 
-// For the widgets, which take their turn before the world.
-void takeFinger(int id);                ///< the world doesn't hear of it until it is lifted
+// For the widgets, which handle input before the game world does.
+void takeFinger(int id);                ///< hides it from the world until it is lifted
 void takePad(std::string_view button);  ///< the same for a press on the gamepad
 void takeKey(std::string_view key);     ///< the same for a key
 void takeHeld();                        ///< the same for every key and button that is down now
-void takeStick(std::string_view side);  ///< "left" or "right": it rests for everybody else in this frame
-void silence(bool on);                  ///< keys, pads and sticks answer nothing; fingers still do
-void arrowsLook(bool on);               ///< else they choose in a window, and are no stick
-/// Opens the keyboard of a phone; left, top, width, height in pixels. Until one stops, keys write and play no gamepad.
+void takeStick(std::string_view side);  ///< "left" or "right": it rests at 0 for the remainder of this frame
+void silence(bool on);                  ///< keys, buttons and sticks count as untouched; fingers still work
+void arrowsLook(bool on);               ///< on: arrow keys are the right stick; off: they choose in a window
+/// Begins typing into a field, and opens a phone's keyboard. `field` is left, top, width, height in pixels. Until
+/// `stopTyping`, keys write and don't act as a gamepad.
 void startTyping(vec4 field);
 void stopTyping();
 

@@ -17,18 +17,18 @@ struct Event {
     Device device = Device::touch;
 };
 void send(Event event);
-/// For a computer without a touch screen, before anything was pressed: keys and mouse will play.
+/// For a computer without a touch screen, before anything was pressed: expects that keys and mouse will play.
 void expectKeys();
-/// The last gamepad was pulled out: lines name the buttons of what is left.
+/// Call it when the last gamepad is unplugged: texts then name the keys of the device that is left.
 void forgetGamepad();
-/// For a window that goes into the background, which hears of no releases.
+/// Releases everything that is held, for a window that goes into the background: it isn't told of releases.
 void releaseEverything();
 
 /// Turns what the system reports into events. Without a window there is nothing to ask.
 void listenToDevices();
-/// What stands on a key, in capitals, by its place on an English keyboard.
+/// The capital letter that stands on a key. The key is given by its letter on an English keyboard.
 char32_t letterOnKey(char englishLetter);
-/// The system's own part of typing.
+/// The system's part of typing: a phone's keyboard, and input methods.
 void showKeyboard(vec4 field);
 void hideKeyboard();
 void closeDevices();
