@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-/// Written by the thread until it says `done`, read by the game from then on.
+/// The network thread writes it until `done` is true. From then on, the game reads it.
 struct WebRequest::State {
     std::string address;
     long milliseconds;
@@ -97,7 +97,7 @@ private:
         if (request->cancelled) return request->finish("cancelled");
         CURL* transfer = curl_easy_init();
         if (!transfer) return request->finish("out of memory");
-        // A page that came safely doesn't lead to one that anybody on the way could change.
+        // A page that came by https may not lead on to http, where anybody on the way could change it.
         const char* schemes = request->address.starts_with("https:") ? "https" : "http,https";
         curl_easy_setopt(transfer, CURLOPT_URL, request->address.c_str());
         curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");

@@ -1,4 +1,4 @@
-// HTTP GET that never holds up a frame: a thread of its own does the waiting.
+// HTTP GET that never holds up a frame, because another thread does the waiting.
 #pragma once
 #include <memory>
 #include <string>
@@ -10,7 +10,7 @@ public:
     bool done() const;
     const std::string& reply() const;  ///< once done; empty on failure
     const std::string& error() const;  ///< empty on success
-    /// Whoever asked no longer wants the answer: the request is done at once, with an error.
+    /// Gives up a request whose answer isn't wanted any more. It is done at once, with an error.
     void cancel();
     static std::string escape(const std::string& text);
     /// Ends the thread and whatever still runs, without waiting for any server. The next request starts it again.

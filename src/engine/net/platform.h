@@ -4,18 +4,18 @@
 #include <memory>
 #include <string>
 
-/// The stand-in for a device without such services. A build for a store overrides what the store has; tests override
-/// what they want to see.
+/// This class itself stands in for a device without such services. A build for a store overrides what the store has;
+/// tests override what they want to see.
 class Platform {
 public:
     enum class Video { failed, skipped, finished };
 
     static Platform& here();
-    /// None: the stand-in again.
+    /// Null: the stand-in again.
     static void use(std::unique_ptr<Platform> other);
 
     virtual ~Platform() = default;
-    /// The service that has the videos can be asked now. The stand-in is always there.
+    /// True if the service that has the videos can be reached. The stand-in always can.
     virtual bool reachable();
     virtual bool videoReady(const std::string& placement);
     /// Calls `then` once, inside the call or in a later frame. The stand-in has no videos: each counts as seen at once.
