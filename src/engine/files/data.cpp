@@ -22,7 +22,7 @@ using Json = Data::Json;
 std::string& folder() {
     static std::string path = [] {
         if (const char* set = std::getenv("QUORVANE_ASSETS")) return std::string(set);
-        std::error_code none;  // beside the program's folder, whatever lies where it was started
+        std::error_code none;  // looks beside the program's folder first, wherever the program was started
         const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
         const auto own = program.parent_path() / "assets";
         if (std::filesystem::exists(own, none) && !std::filesystem::equivalent(own, "assets", none))
@@ -32,7 +32,8 @@ std::string& folder() {
     return path;
 }
 
-/// Reads the file once more, counting lines, until the value with the given running number begins.
+/// Finds the line of a value: reads the file once more, counting lines, until the value with the given running number
+/// begins.
 class LineFinder : public nlohmann::json_sax<Json> {
 public:
     struct Reader {

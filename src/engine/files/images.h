@@ -6,9 +6,9 @@
 
 struct Image {
     int width = 0, height = 0, channels = 3;
-    std::vector<uint8_t> bytes;  ///< row by row from above
+    std::vector<uint8_t> bytes;  ///< row by row, from the top
 };
-/// An empty one when the file can't be read.
+/// The image is empty if the file can't be read.
 Image readImage(const std::string& path, int channels);
-/// The name's end says which kind of file it becomes. False when it couldn't be written; what was there is whole then.
+/// Writes a PNG or a JPEG, depending on the ending of the name. False if that failed; the old file is whole then.
 bool writeImage(const std::string& path, const Image& image);

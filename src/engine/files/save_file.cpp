@@ -54,7 +54,7 @@ bool writeAndFlush(const std::string& path, const std::string& content) {
     return good;
 }
 
-/// `prepare` answers why the new file must not take the place of the old one.
+/// Writes a new file, which then replaces the old one. `prepare` may return a reason why it must not.
 template <class Prepare>
 bool put(const std::string& path, const std::string& content, Prepare prepare) {
     const std::string fresh = path + ".new";
@@ -85,7 +85,7 @@ void files::setDataFolder(const std::string& folder) { chosenFolder = folder; }
 
 files::Turn::Turn(const std::string& path)
     : folder_(open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    // Who hangs, or a disk that knows no locks, doesn't keep the player from saving.
+    // Waits for 1 s at most. A program that hangs, or a disk without locks, mustn't keep the player from saving.
     for (int tries = 0; tries < 100 && folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) && errno != ENOTSUP; tries++)
         usleep(10'000);
 }
@@ -139,8 +139,9 @@ files::Found files::readSafely(const std::string& path, const std::function<bool
     const bool older = read(previous(path), content), good = older && understand(content);
     std::error_code error;
     const bool free = !fs::exists(fs::symlink_status(path, error)) || !setAside(path).empty();
-    if (older && !good) setAside(previous(path));  // else the next save but one would replace it
-    // Back under the first name, if that is free. Where it isn't, or the disk is full, the older file stays what it is.
+    if (older && !good) setAside(previous(path));  // otherwise the next save but one would replace it
+    // Saves it under the first name again, if that is free. Otherwise, or if the disk is full, the older file stays as
+    // it is.
     if (good && free) writeSafely(path, content);
     return good ? Found::previous : Found::nothing;
 }

@@ -1,4 +1,5 @@
-// Files of the player. A write goes to a new file, is flushed, and then takes the old one's name; the old one is kept.
+// Files of the player. A write goes to a new file, is flushed, and then takes the old file's name. The old file is
+// kept.
 #pragma once
 #include <functional>
 #include <string>
@@ -8,10 +9,10 @@ namespace files {
 const std::string& dataFolder();
 void setDataFolder(const std::string& folder);
 
-/// While it lives, other programs that want a turn at the same folder wait.
+/// Locks a folder while it exists: other programs that want a `Turn` there wait.
 class Turn {
 public:
-    explicit Turn(const std::string& path);  ///< of a file in it
+    explicit Turn(const std::string& path);  ///< path of a file in the folder
     ~Turn();
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
@@ -20,9 +21,9 @@ private:
     int folder_;
 };
 
-/// False, with a reported reason, when anything went wrong; the old file is whole then.
+/// False if anything went wrong, which is reported. The old file is whole then.
 bool writeSafely(const std::string& path, const std::string& content);
-/// As `writeSafely`, for what needn't be kept once there is a new one: pictures.
+/// Like `writeSafely`, but keeps no old file: for pictures.
 bool replaceSafely(const std::string& path, const std::string& content);
 /// False when there is no such file, or when it can't be read; only the latter is reported.
 bool read(const std::string& path, std::string& content);
