@@ -12,7 +12,7 @@ Clips::Clips(bool heard) : heard_(heard), clips_(book_.sounds.size()) {
             clips_[i].length = synth::secondsOf(about.song);
         else if (about.isLoop())
             clips_[i].length = about.sound.length;
-        Clip*& first = byName_[about.name];  // further takes have its name, and follow it
+        Clip*& first = byName_[about.name];  // further takes share the name, and are found through the first one
         if (!first) first = &clips_[i];
         if (about.takes > 1) first->takes.push_back(&clips_[i]);
     }
@@ -42,7 +42,7 @@ Clip* Clips::find(std::string_view name) {
 }
 
 float Clips::length(Clip& clip) {
-    if (!clip.about->isLoop()) finishOnce(clip);  // it ends when it has faded: only the finished clip tells
+    if (!clip.about->isLoop()) finishOnce(clip);  // it ends when it has faded, so its length is known once it is made
     return clip.length;
 }
 
@@ -76,7 +76,7 @@ void Clips::makeWanted() {
     while (true) {
         news_.wait(lock, [this] { return quits_ || !wanted_.empty(); });
         if (quits_) return;
-        Clip& clip = *wanted_.back();  // whoever asked last is waited for
+        Clip& clip = *wanted_.back();  // the clip that was asked for last is needed first
         wanted_.pop_back();
         lock.unlock();
         make(clip);

@@ -12,7 +12,7 @@ namespace sound {
 
 struct Clip {
     const synth::Description* about = nullptr;
-    std::vector<Clip*> takes;          ///< itself and others that sound alike; empty when there is but one
+    std::vector<Clip*> takes;          ///< itself and others that sound alike; empty if it is the only one
     std::atomic<uint32_t> buffer = 0;  ///< 0 until it can be heard
     std::once_flag once;
     float length = 0;
@@ -25,17 +25,17 @@ struct Clip {
 
 class Clips {
 public:
-    /// Unheard clips are made only when somebody asks how long they are.
+    /// If `heard` is false, clips are only made when somebody asks for their length.
     explicit Clips(bool heard);
     ~Clips();
 
-    /// Null for a name that nobody described.
+    /// Null for an unknown name.
     Clip* find(std::string_view name);
     /// Seconds at the usual pitch.
     float length(Clip& clip);
     /// Has a long clip made; its buffer is there some frames later.
     void want(Clip& clip);
-    /// Frees the long clips that `plays` answers false for.
+    /// Frees the long clips for which `plays` returns false.
     void keepOnly(const std::function<bool(const Clip&)>& plays);
 
 private:

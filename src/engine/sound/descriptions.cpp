@@ -9,8 +9,9 @@
 namespace synth {
 namespace {
 
-/// Tones that die away end in numbers so small that they slow the processor down a hundredfold. They are zero here, and
-/// only here: the game's own sums must not depend on who makes a clip.
+/// While it exists, extremely small numbers count as zero. Tones that die away end in such numbers, which slow the
+/// processor down a hundredfold. It is only used here: the game's own sums must not depend on which thread makes a
+/// clip.
 struct NoTinyNumbers {
 #ifdef __SSE__
     unsigned before = _mm_getcsr();
@@ -35,7 +36,7 @@ Curve curve(const Data& data, Curve otherwise) {
     return otherwise;
 }
 
-/// A mouth is written as vowels: [[0, "u"], [0.2, "a"]]; `throat` above 1 is a smaller one.
+/// Reads a mouth, which is written as vowels: [[0, "u"], [0.2, "a"]]. A `throat` above 1 makes a smaller mouth.
 std::array<Curve, 3> mouth(const Data& vowels, float throat) {
     static const std::map<std::string, std::array<float, 3>> shapes{{"a", {850, 1250, 2800}}, {"e", {480, 1950, 2600}},
                                                                     {"i", {300, 2300, 3000}}, {"o", {480, 850, 2600}},
@@ -106,7 +107,7 @@ std::vector<Layer> layers(const Data& all) {
     return read;
 }
 
-/// Long texts may be written in several lines.
+/// Joins a long text that is written in several lines.
 std::string lines(const Data& data) {
     std::string all;
     for (const Data& line : data.list()) all += (all.empty() ? "" : "|") + line.asText();
@@ -184,7 +185,7 @@ Book::Book() {
                     for (d.take = 0; d.take < d.takes; d.take++) sounds.push_back(d);
 }
 
-/// Finds slips while reading, so that make() can't fail later on some thread.
+/// Finds mistakes while reading, so that make() can't fail later on another thread.
 bool Book::good(const Description& d, const Data& data) const {
     std::string fault;
     if (!levels.contains(d.level)) fault = "there is no level \"" + d.level + "\"";

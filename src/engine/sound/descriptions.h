@@ -10,18 +10,18 @@ namespace synth {
 struct Description {
     std::string name, purpose, level;
     bool varies = false;  ///< played each time at a slightly different pitch
-    int takes = 1;        ///< so many clips have this name, alike; one of them is heard, now louder, now softer
-    int take = 0;         ///< which of them this is
-    float carries = 1;    ///< heard so many times farther than others
-    std::string kind;     ///< of all clips of a kind, a source plays one ...
-    float apart = .08f;   ///< ... in so many seconds
+    int takes = 1;  ///< how many similar clips have this name; one of them is played each time, now louder, now softer
+    int take = 0;   ///< which of them this is
+    float carries = 1;   ///< factor by which it is heard farther than others
+    std::string kind;    ///< a source plays only one clip of a kind ...
+    float apart = .08f;  ///< ... within so many seconds
     Sound sound;
     Song song;
     bool isSong() const { return !song.parts.empty(); }
     bool isMusic() const { return isSong() && !song.once; }
     bool isLoop() const { return isMusic() || sound.length > 0; }
     bool isLong() const { return isMusic() || sound.length > 5; }  ///< takes a while to make: for the background
-    float listen() const { return isMusic() ? 20 : .2f; }          ///< seconds that make up its loudness
+    float listen() const { return isMusic() ? 20 : .2f; }          ///< seconds over which its loudness is measured
 };
 
 class Book {
@@ -29,7 +29,7 @@ public:
     /// Reads all files of assets/sounds. What is wrong is reported, and the clip is left out.
     Book();
     std::vector<Description> sounds;
-    std::map<std::string, float> levels;  ///< dB by kind of clip
+    std::map<std::string, float> levels;  ///< loudness in dB for each `level` of a description
 
     /// Makes one clip, ready to play. May run on several threads at once.
     Clip make(const Description& description) const;

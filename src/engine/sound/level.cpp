@@ -36,7 +36,8 @@ void finish(Clip& clip, float target, float seconds, float lowest, float highest
         pass(*side, clip.loop, .1f, [&](float x) { return high.high(low.low(x)); });
     }
     bool rounded = true;
-    for (int look = 0; look < 6 && rounded; ++look) {  // rounding costs some loudness: the next look makes up for it
+    // Rounding off peaks costs some loudness, which the next round makes up for.
+    for (int look = 0; look < 6 && rounded; ++look) {
         const float gain = std::pow(10.f, (target - loudness(clip.left, seconds)) / 20);
         rounded = false;
         for (Samples* side : sides)

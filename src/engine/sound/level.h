@@ -14,7 +14,7 @@ struct Clip {
 /// What lies below `lowest` doesn't count, as a phone can't play it; what the ear hears best counts more.
 float loudness(const Samples& clip, float seconds, float lowest = 300);
 
-/// Takes away what small speakers rattle or hiss with, sets the loudness, rounds off peaks and cleans both ends.
+/// Removes what makes small speakers rattle or hiss, sets the loudness, rounds off peaks and fades both ends.
 void finish(Clip& clip, float target, float seconds, float lowest, float highest);
 
 }  // namespace synth

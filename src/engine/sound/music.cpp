@@ -124,7 +124,7 @@ static Samples tone(const Instrument& instrument, int key, float held) {
     return samples;
 }
 
-/// One player alone, `size` samples long. What rings past the end goes on at the start.
+/// One part alone, `size` samples long. What rings on past the end continues at the start.
 static Samples play(const Part& part, const Instrument& instrument, const std::vector<Note>& notes, const Song& song,
                     size_t size) {
     const float barSeconds = 60 / song.tempo * float(song.beats);
@@ -166,7 +166,7 @@ Clip render(const Song& song, const std::map<std::string, Instrument>& instrumen
     const auto chords = readChords(song);
     const size_t size = size_t(toSamples(secondsOf(song)) / block) * block;
     Clip clip{Samples(size), Samples(size), !song.ringsOut()};
-    Samples far(size);  // what the room hears
+    Samples far(size);  // all parts together, for the reverb
 
     for (const Part& part : song.parts) {
         const Samples alone = play(part, instruments.at(part.instrument), read(part, chords), song, size);

@@ -18,24 +18,24 @@
 namespace {
 using sound::Clip;
 
-constexpr size_t mostAtOnce = 32;  ///< so many are mixed; of more, the nearest win
-constexpr float onceReach = 20;    ///< metres, for one-shots
+constexpr size_t mostAtOnce = 32;  ///< how many are heard at once; of more, the nearest win
+constexpr float onceReach = 20;    ///< metres up to which one-shots are begun
 constexpr float nearby = 3, faintest = 60;
-constexpr float musicFades = 1.6f, loopsFade = 0.3f;  ///< seconds in which one makes room for the next
+constexpr float musicFades = 1.6f, loopsFade = 0.3f;  ///< seconds for fading in and out
 
-/// Something that plays, whether it is heard or not.
+/// Something that plays, audible or not.
 struct Voice {
     uint32_t id = 0;
     Clip* clip = nullptr;
     Ref<SoundSource> owner;
     bool once = false;    ///< rings out by itself, also without its owner
-    bool leaves = false;  ///< fades, and nobody owns it any more
+    bool leaves = false;  ///< it fades out, and has no owner any more
     bool loop = false, paused = false, everywhere = false, begun = false;
     float volume = 1, pitch = 1;    ///< of this voice alone
-    float loudness = 1, speed = 1;  ///< with those of its owner
+    float loudness = 1, speed = 1;  ///< with the volume and pitch of its owner
     float position = 0;             ///< seconds into the clip; below 0 it has yet to begin
     float fade = 1;                 ///< 0..1
-    Clip* piece = nullptr;          ///< that its owner plays: `clip` may be a later part or another take of it
+    Clip* piece = nullptr;          ///< the clip that its owner plays; `clip` may be a later part or another take of it
     Clip* before = nullptr;         ///< the part before this one
     float distance = 0;
     vec3 place{0};
@@ -53,8 +53,8 @@ struct World {
 
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
-    size_t sources = 0;        ///< of the library
-    std::vector<ALuint> free;  ///< those that play nothing
+    size_t sources = 0;        ///< how many the sound library gives
+    std::vector<ALuint> free;  ///< sources that play nothing
 };
 World& world() {
     static auto* one = new World;
@@ -87,7 +87,7 @@ void silence(Voice& voice) {
     voice.source = 0;
 }
 
-/// Music and other loops fade, and remember where they were. True when nothing is left of it.
+/// Ends a voice. Music and other loops fade out, and remember where they were. True if nothing is left of the voice.
 bool takeLeave(Voice& voice) {
     if (!voice.once) voice.piece->left = {voice.clip, voice.position};
     if (voice.once || !voice.source) {
@@ -111,7 +111,8 @@ uint32_t begin(Voice voice) {
     return world().lastId;
 }
 
-/// 0..1. Not the game's own generator: whether there is a loudspeaker must change nothing in the game.
+/// A random number, 0..1. It doesn't come from the game's own generator, because a loudspeaker must change nothing in
+/// the game.
 float anyShare() {
     static Chance next(1);
     return next(0, 1);
@@ -122,7 +123,7 @@ const T& drawFrom(const std::vector<T>& all) {
     return all[size_t(anyShare() * float(all.size()))];
 }
 
-/// The library's space is right-handed.
+/// Converts to the space of the sound library, which is right-handed.
 void setVector(ALuint source, ALenum what, vec3 v) { alSource3f(source, what, v.x, v.y, -v.z); }
 
 float loudnessAt(float distance) {
@@ -130,14 +131,16 @@ float loudnessAt(float distance) {
     return std::max(0.f, nearby / distance * (1 - (distance - nearby) / (faintest - nearby)));
 }
 
-/// Walls and ceilings take away most of what happens in the next room.
+/// How much of a sound gets through: walls and ceilings take away most of what happens in the next room.
 float throughWalls(vec3 place, float distance) {
-    constexpr float beside = 4.5f, left = .3f;  // the player itself is never behind a wall
+    // Metres within which nothing is muffled, because the player is never behind a wall. `left` is what a wall leaves.
+    constexpr float beside = 4.5f, left = .3f;
     if (distance < beside) return 1;
     return lineBlocked(place + vec3(0, 1, 0), world().ears) ? left : 1;
 }
 
-/// Of many who say the same at the same moment, one hears two.
+/// True if two nearer sources have just begun the same clip. Of many people who say the same at once, only two are
+/// heard.
 bool isChorus(const Clip& clip, float distance) {
     constexpr float moment = .25f;
     return std::ranges::count_if(world().voices, [&](const Voice& voice) {
@@ -147,7 +150,8 @@ bool isChorus(const Clip& clip, float distance) {
 
 float fadingTime(const Voice& voice) { return voice.clip->about->isMusic() ? musicFades : loopsFade; }
 
-/// In the evening a calm one; not the one before again, if there is a choice.
+/// The next part of a piece: a calm one in the evening, and not the one that came before this one, if there is a
+/// choice.
 Clip* nextPart(const Voice& voice) {
     std::vector<Clip*> parts;
     for (const std::string& name : voice.clip->about->song.then)
@@ -160,7 +164,7 @@ Clip* nextPart(const Voice& voice) {
     return parts.empty() ? voice.piece : drawFrom(parts);
 }
 
-/// A part of a piece is through: after a rest, in which it is made, another one begins.
+/// Goes on to the next part of a piece. It begins after a rest, in which it is made.
 void turnPage(Voice& voice) {
     constexpr float shortest = .6f, longest = 1.4f, evening = 2;
     const float rest = voice.clip->about->song.rest * (world().calm ? evening : 1);
@@ -171,15 +175,16 @@ void turnPage(Voice& voice) {
     clips().want(*voice.clip);
 }
 
-/// A loudspeaker keeps its own time, also where the game takes longer over its frames.
+/// True if a part of a piece has been heard to its end. The loudspeaker decides that, because it keeps its own time
+/// when the game's frames take longer.
 bool isThrough(const Voice& voice, float length) {
     if (!voice.source || voice.clip->about->song.then.empty()) return voice.position >= length;
     ALint state = AL_PLAYING;
     alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
-    return state == AL_STOPPED && voice.position > length * 0.2f;  // an unplugged one stops at once, each time
+    return state == AL_STOPPED && voice.position > length * 0.2f;  // an unplugged loudspeaker stops at once, each time
 }
 
-/// Moves on by a frame. False when it is over.
+/// Moves a voice on by a frame. False when it is over.
 bool advance(Voice& voice) {
     voice.fade = moveTowards(voice.fade, voice.leaves ? 0.f : 1.f, frameTime / fadingTime(voice));
     if (voice.leaves && voice.fade <= 0) return false;
@@ -201,11 +206,11 @@ bool advance(Voice& voice) {
         else
             voice.position = length > 0 ? std::fmod(voice.position, length) : 0;
     }
-    // What is heard may lag a little behind.
+    // The sound may lag a little behind, so it gets 0.1 s more.
     return voice.loop || voice.position < length + (voice.source ? .1f : 0);
 }
 
-/// Gives the voice a source of the library if it has none, and tells it where things are.
+/// Gives a voice a source of the sound library if it has none, and updates its place, volume and pitch.
 void sing(Voice& voice) {
     bool fresh = !voice.source;
     if (fresh) {
@@ -215,7 +220,7 @@ void sing(Voice& voice) {
     }
     alSourcei(voice.source, AL_SOURCE_RELATIVE, voice.everywhere);
     setVector(voice.source, AL_POSITION, voice.everywhere ? vec3(0) : voice.place);
-    // A width, so that the other ear hears it too, and what passes close by doesn't jump from ear to ear.
+    // With a width, the other ear hears it, too, and sounds that pass close by don't jump from ear to ear.
     alSourcef(voice.source, AL_SOURCE_RADIUS, 1 + voice.distance / 2);
     const float volume = (voice.clip->about->isMusic() ? world().music : world().others) * voice.fade;
     alSourcef(voice.source, AL_GAIN, std::clamp(volume * voice.loudness * loudnessAt(voice.distance), 0.f, 1.f));
@@ -225,7 +230,7 @@ void sing(Voice& voice) {
     if (voice.begun)  // it was out of hearing for a while
         alSourcef(voice.source, AL_SEC_OFFSET, voice.position);
     else if (voice.loop)
-        voice.position = 0;  // it took a while to make
+        voice.position = 0;  // it took a while to make, so it begins at the start
     alSourcePlay(voice.source);
     voice.begun = true;
 }
@@ -240,7 +245,7 @@ void connect(ALCdevice* device, const ALCint* attributes) {
         return logNote("there is no loudspeaker: the game goes on silently");
     }
     alcMakeContextCurrent(w.context);
-    alDistanceModel(AL_NONE);  // loudnessAt
+    alDistanceModel(AL_NONE);  // `loudnessAt` does that
     for (size_t i = 0; i < mostAtOnce; i++) {
         ALuint source = 0;
         alGenSources(1, &source);
@@ -248,7 +253,7 @@ void connect(ALCdevice* device, const ALCint* attributes) {
         w.free.push_back(source);
     }
     w.sources = w.free.size();
-    clips();  // are made while the game loads
+    clips();  // begins to make the clips while the game loads
 }
 
 const ComponentType<SoundSource> type("SoundSource");
@@ -308,7 +313,7 @@ void SoundSource::playOnce(std::string_view name, float volume) {
                 distance = away / clip->about->carries;
     if (distance >= onceReach || isChorus(*clip, distance)) return;
     if (!isDue(clip->about->kind, clip->about->apart)) return;
-    // Nothing wears out faster than the very same sound.
+    // Varies the volume, because the very same sound soon gets on one's nerves.
     if (!clip->takes.empty()) volume *= glm::mix(.7f, 1.f, anyShare());
     if (!everywhere) volume *= throughWalls(object().position(), away);
     ::begin({.clip = clip->takes.empty() ? clip : drawFrom(clip->takes),
@@ -320,7 +325,8 @@ void SoundSource::playOnce(std::string_view name, float volume) {
              .distance = distance});
 }
 
-/// Two leaves of a door are one door, and whoever cries has to draw breath.
+/// True if this source has played no clip of this kind for `apart` seconds. Two leaves of a door make one sound, and a
+/// person who cries has to draw breath.
 bool SoundSource::isDue(std::string_view kind, float apart) {
     const double now = timeNow();
     std::erase_if(lately_, [&](const Lately& one) { return one.until <= now; });
@@ -371,7 +377,7 @@ void sound::step() {
         std::ranges::nth_element(heard, heard.begin() + long(w.sources), {}, &Voice::distance);
         for (size_t i = w.sources; i < heard.size(); i++) {
             silence(*heard[i]);
-            if (heard[i]->once) heard[i]->position = INFINITY;  // a shot isn't heard later
+            if (heard[i]->once) heard[i]->position = INFINITY;  // a one-shot isn't played later instead
         }
         heard.resize(w.sources);
     }
@@ -443,7 +449,7 @@ void sound::startRecording() {
 }
 
 std::vector<float> sound::record(float seconds) {
-    // However busy the machine is, a recording lacks nothing.
+    // Waits until all clips are made, so that a recording lacks nothing, however busy the machine is.
     for (const Voice& voice : world().voices)
         while (world().context && !voice.clip->buffer) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     std::vector<float> heard(size_t(synth::toSamples(seconds)) * 2);

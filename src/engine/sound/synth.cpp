@@ -22,7 +22,7 @@ float saw(uint32_t phase, uint32_t step) {
 
 using Block = std::array<float, block>;
 
-/// How one sounding of a layer swells, lasts and fades. A steady layer of a loop only lasts.
+/// How loud a layer is in the course of one sounding: it swells, lasts and fades. A steady layer of a loop only lasts.
 struct Course {
     const Layer& l;
     bool steady;
@@ -35,7 +35,8 @@ struct Course {
     }
 };
 
-/// What swings a number of times a second; in a steady layer so that it fits a whole number of times into the loop.
+/// How many times a second something swings. In a steady layer this is adjusted, so that it fits a whole number of
+/// times into the loop.
 struct Pace {
     bool steady;
     int size;
@@ -46,7 +47,7 @@ struct Pace {
 
 float turn(float t, float perSecond) { return sine(uint32_t(int64_t(double(t) * perSecond * 0x1p32))); }
 
-/// Those that sound together, each a little out of tune.
+/// The copies of a layer that sound together, each a little out of tune.
 struct Voices {
     static constexpr int most = 8;
     int count;
@@ -99,7 +100,7 @@ struct Filters {
     std::array<Filter, 3> mouth;
 };
 
-/// Through the mouth and the filters that a layer names, in this order.
+/// Sends a wave through the mouth and the filters that a layer names, in this order.
 void colour(Block& wave, Filters& filters, const Layer& l, float t) {
     if (l.vowel[0]) {
         auto& mouth = filters.mouth;

@@ -13,7 +13,7 @@
 namespace synth {
 
 constexpr int sampleRate = 44100;
-constexpr int block = 32;  ///< pitch, envelope and filters move once in so many samples
+constexpr int block = 32;  ///< pitch, envelope and filters change only once in so many samples
 using Samples = std::vector<float>;
 
 inline int toSamples(float seconds) { return int(std::lround(seconds * sampleRate)); }
@@ -119,7 +119,7 @@ struct Strike {
     uint32_t seed = 1;
 };
 
-/// A line of old samples.
+/// Holds old samples for a while.
 class Delay {
 public:
     explicit Delay(int length) : samples_(length) {}
@@ -165,7 +165,7 @@ public:
 
 private:
     static constexpr std::array lengths{1174, 1606, 1981, 2087,
-                                        2325, 2525, 2757, 3110};  // searched: no tone stands out
+                                        2325, 2525, 2757, 3110};  // found by a search, so that no tone stands out
     std::array<Delay, 8> lines_{Delay(lengths[0]), Delay(lengths[1]), Delay(lengths[2]), Delay(lengths[3]),
                                 Delay(lengths[4]), Delay(lengths[5]), Delay(lengths[6]), Delay(lengths[7])};
     std::array<Delay, 3> smear_{Delay(149), Delay(337), Delay(571)};
@@ -173,7 +173,8 @@ private:
     Filter deep_;
 };
 
-/// Runs `change(sample)` over a clip. A loop first hears its own end, so that the end's echoes lie under its start.
+/// Runs `change(sample)` over a clip. In a loop it first runs over the end, so that the end's echoes lie under the
+/// start.
 template <class Change>
 void pass(Samples& clip, bool loop, float memory, Change change) {
     const size_t size = clip.size();
@@ -189,7 +190,7 @@ void play(const Layer& layer, Samples& out, int start, const Strike& strike, boo
 /// Cuts off what can't be heard any more.
 void cutTail(Samples& clip);
 
-/// Makes a sound, not yet levelled.
+/// Makes a sound, whose loudness isn't set yet.
 Samples render(const Sound& sound, uint32_t seed);
 
 }  // namespace synth

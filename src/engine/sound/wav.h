@@ -1,4 +1,4 @@
-// Samples as a file that every player opens.
+// Writes samples as a WAV file.
 #pragma once
 #include "engine/sound/level.h"
 
