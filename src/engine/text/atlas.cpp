@@ -48,9 +48,10 @@ Font& font(Face face) {
     return fonts[size_t(face.index())];
 }
 
-constexpr int largest = 8192;  ///< texture that every card takes which draws the game
+constexpr int largest = 8192;  ///< pixels; every graphics card that can draw the game takes a texture of this size
 
-/// Mostly what filled it is long gone. One that was full a moment ago is too small for what is on show now.
+/// Empties the atlas. Mostly the text that filled it is long gone. But if it was full a moment ago, too, it is too
+/// small for what is on show now, and grows.
 void beginAnew(int widest) {
     constexpr long moment = 60;  // frames
     static long fullAt = -moment;

@@ -1,4 +1,4 @@
-// One picture with every letter and icon that is on show, filled on demand.
+// One texture with every letter and icon that is on show, filled on demand.
 #pragma once
 #include <cstdint>
 #include <string_view>
@@ -19,9 +19,9 @@ struct Face {
     int index() const { return bold * 2 + chinese; }
 };
 
-/// False for signs that the fonts lack, such as emoji, and for those that only change others.
+/// False for characters that the fonts lack, such as emoji, and for those that only change others.
 bool isWritten(char32_t letter);
-/// How far the pen goes on, as a share of the size.
+/// Width of a letter, as a share of the text's size.
 float advance(Face face, char32_t letter);
 Spot letter(Face face, char32_t letter, int pixels);
 /// An icon on a square field (assets/ui/icons.json), drawn so many pixels high.
@@ -29,9 +29,10 @@ Spot icon(std::string_view name, int pixels);
 
 struct Atlas {
     int size = 2048;                     ///< of each side; it grows where all that is on show at once doesn't fit
-    std::vector<uint8_t> pixels;         ///< row by row, as many as it has columns
+    std::vector<uint8_t> pixels;         ///< row by row; there are as many rows as columns
     int changedFrom = 0, changedTo = 0;  ///< rows that the graphics card hasn't seen yet
-    int round = 0;  ///< goes up when the atlas was full and began anew: spots handed out before are void
+    /// Grows when the atlas was full and began anew. Spots that were handed out before are invalid then.
+    int round = 0;
 };
 Atlas& atlas();
 /// Copies a drawn picture into the atlas.

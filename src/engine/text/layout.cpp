@@ -9,7 +9,8 @@ namespace letters {
 namespace {
 bool chineseFirst = false;
 
-/// Can the letter be written in an old national set? That tells 们 from 髪.
+/// Tells whether an old national character set has a letter. That distinguishes Chinese letters from Japanese ones,
+/// such as 们 from 髪.
 class National {
 public:
     explicit National(const char* set) : converter_(iconv_open(set, "UTF-32LE")) {}
@@ -47,7 +48,7 @@ bool mayNotEnd(char32_t c) {
 struct Piece {
     char32_t letter;
     bool key = false;
-    bool isFirm = false;  ///< a line end that always holds
+    bool isFirm = false;  ///< a line break that is always kept
 };
 
 std::vector<Piece> piecesOf(const std::u32string& text) {
@@ -61,7 +62,7 @@ std::vector<Piece> piecesOf(const std::u32string& text) {
     return pieces;
 }
 
-/// Two line ends are one that holds.
+/// Replaces two line breaks in a row by one that is always kept.
 void partMessages(std::vector<Piece>& pieces) {
     auto ends = [](const Piece& piece) { return !piece.key && piece.letter == '\n'; };
     for (size_t i = 0; i + 1 < pieces.size(); i++) {
@@ -71,7 +72,7 @@ void partMessages(std::vector<Piece>& pieces) {
     }
 }
 
-/// Own line ends become blanks, or nothing between letters that need none.
+/// Replaces the text's own line breaks by blanks, or by nothing between letters that need none.
 void joinLines(std::vector<Piece>& pieces) {
     for (size_t i = 1; i + 1 < pieces.size(); i++) {
         if (pieces[i].key || pieces[i].letter != '\n' || pieces[i].isFirm) continue;
@@ -95,11 +96,12 @@ public:
     Breaker(const std::vector<Piece>& pieces, Face face, bool wraps) : pieces_(pieces), face_(face), wraps_(wraps) {}
 
     bool keepsWords = false;    ///< also Japanese ones, which have no blanks between them
-    bool keepsLoans = false;    ///< of those at least what is written in katakana
+    bool keepsLoans = false;    ///< of those at least the ones written in katakana
     bool keepsActions = false;  ///< a key and all that it does: "(A)Put down"
     bool keepsRuns = false;     ///< what stands between blanks: a name and its number
 
-    /// Most Japanese words begin with a kanji or are written in katakana alone.
+    /// True if a line begins within a Japanese word. Most of these begin with a kanji, or are written in katakana
+    /// alone.
     bool splitsWord(const Line& line) const {
         return line.from > 0 && line.from < pieces_.size() &&
                isWithinWord(pieces_[line.from - 1].letter, pieces_[line.from].letter);
@@ -122,7 +124,7 @@ public:
 
     float width(const Piece& piece) const { return piece.key ? badgeSize + badgeGap : advance(face_, piece.letter); }
 
-    /// Widths are in sizes of the text.
+    /// Breaks the text into lines. Widths are in sizes of the text.
     std::vector<Line> lines(float room) const {
         std::vector<Line> lines;
         size_t start = 0, cut = 0;
@@ -186,7 +188,7 @@ float widest(const std::vector<Line>& lines) {
     return most;
 }
 
-/// The narrowest room that needs no more lines: then all are of similar length.
+/// Breaks a text with the narrowest room that needs no more lines, so that all lines are of similar length.
 std::vector<Line> balanced(const Breaker& breaker, float room) {
     std::vector<Line> best = breaker.lines(room);
     if (best.size() < 2 || best.size() > 3) return best;
@@ -201,7 +203,7 @@ std::vector<Line> balanced(const Breaker& breaker, float room) {
     return best;
 }
 
-/// Actions, what stands between blanks, and words stay whole where that takes no further line.
+/// Keeps actions, what stands between blanks, and words whole if that takes no further line.
 std::vector<Line> broken(Breaker& breaker, float room) {
     std::vector<Line> lines = balanced(breaker, room);
     auto keep = [&](bool Breaker::* whole, bool (Breaker::*splits)(const Line&) const) {

@@ -13,7 +13,8 @@ struct Style {
     float size = 26;  ///< pixels
     float smallest = 0;
     bool bold = false, wraps = true;
-    /// Its own line ends hold only where the room is wide enough for them; two in a row part messages, and always hold.
+    /// The text's own line breaks count only if the room is wide enough for them. Two in a row separate messages, and
+    /// always count.
     bool flows = false;
     Align align = Align::middle;
     float spacing = 1.16f;  ///< from line to line, as a share of the size
@@ -37,16 +38,16 @@ struct Layout {
     bool fits = true;
 };
 
-/// Lays a text into a room, shrinking it to 95, 90, 85 and 80 % before it overflows. Lines of one text are of similar
-/// length, Latin words stay whole, and no line begins with what may not begin one.
+/// Lays out a text in a room. If it doesn't fit, it shrinks to 95, 90, 85 and 80 % before it overflows. Lines of one
+/// text are of similar length, Latin words stay whole, and no line begins with a character that may not begin one.
 Layout lay(std::string_view text, const Style& style, vec2 room);
 
 std::u32string decode(std::string_view utf8);
-/// Chinese texts are drawn with Chinese letter shapes. What the letters leave open follows the language of the game.
+/// Chinese texts are drawn with Chinese letter shapes. If the letters don't tell, the language of the game decides.
 bool isChinese(const std::u32string& text);
 void preferChinese(bool on);
 
-/// "Quality:High": what follows the last colon or "=", a last state (On, なし) or number, or the last line is the
-/// value.
+/// Splits a caption such as "Quality:High" into name and value. The value is what follows the last colon or "=", or
+/// else a state (On, なし) or number at the end, or else the last line.
 bool splitCaption(std::string_view caption, std::string& name, std::string& value);
 }  // namespace letters

@@ -43,7 +43,7 @@ const std::map<std::string, Icon, std::less<>>& icons() {
     return *all;
 }
 
-// FreeType has changed these types.
+// These types differ between versions of FreeType.
 using Tag = std::remove_pointer_t<decltype(FT_Outline::tags)>;
 using End = std::remove_pointer_t<decltype(FT_Outline::contours)>;
 using Count = decltype(FT_Outline::n_points);

@@ -5,7 +5,7 @@ typedef struct FT_FaceRec_* FT_Face;
 
 namespace letters {
 FT_Library freetype();
-/// Whoever asks gets the font anew, to set sizes as it likes; null when it is missing.
+/// Opens a font. Each caller gets one of its own, and may set its size. Null if the font is missing.
 FT_Face openFont(bool bold, bool chinese = false);
-void forgetIcons();  ///< their places in the atlas are void
+void forgetIcons();  ///< for when their places in the atlas are invalid
 }  // namespace letters
