@@ -20,7 +20,7 @@ using namespace std::chrono;
 using Moment = sys_time<milliseconds>;
 double started = 0;
 
-/// Local date and time, counted as if this were the clock of the whole world: nothing else has to know of time zones.
+/// Local date and time, counted as if it were universal time, so that nothing else has to know of time zones.
 Moment deviceTime() {
     auto now = floor<milliseconds>(system_clock::now());
     std::time_t seconds = system_clock::to_time_t(now);

@@ -3,7 +3,7 @@
 
 #include "engine/base/maths.h"
 
-/// Of the points between two others the one that is nearest to a third.
+/// The point between a and b that is nearest to `point`.
 inline vec3 nearestOnLine(vec3 point, vec3 a, vec3 b) {
     const vec3 way = b - a;
     const float length = glm::dot(way, way);

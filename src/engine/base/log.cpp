@@ -21,7 +21,7 @@ Log& log() {
     return *all;
 }
 
-/// Prints the 1st, 10th, 100th ... time.
+/// Prints a line when it comes for the 1st, 10th, 100th ... time.
 void print(const char* kind, const std::string& line) {
     std::lock_guard hold(log().lock);
     long times = ++log().seen[line];

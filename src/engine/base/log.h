@@ -10,7 +10,7 @@ void logFault(const std::string& line);
 
 /// How many faults were reported so far; tests and the content check ask this.
 int faultCount();
-/// Who hears of faults in place of standard error, on whatever thread they happen; gives back who did before.
+/// Sends faults to a function instead of standard error, on whatever thread they happen. Returns the function before.
 using FaultReader = std::function<void(const std::string& line)>;
 FaultReader setFaultReader(FaultReader reader);
 void setVerbose(bool on);

@@ -41,13 +41,13 @@ float angleBetween(float from, float to);
 /// Angle between two directions in degrees; 0 when either has no length.
 float angleBetween(vec3 a, vec3 b);
 
-// Across the floor, whatever the heights.
+// On the ground: heights are ignored.
 inline vec3 flat(vec3 v) { return {v.x, 0, v.z}; }
 inline float flatLength(vec3 v) { return glm::length(vec2(v.x, v.z)); }
 inline float flatDistance(vec3 a, vec3 b) { return glm::distance(vec2(a.x, a.z), vec2(b.x, b.z)); }
-/// To the right of whoever looks ahead.
+/// The direction to the right when one looks ahead.
 inline vec3 rightOf(vec3 ahead) { return {ahead.z, 0, -ahead.x}; }
-/// The point between two that is nearest to a place.
+/// The point between `from` and `to` that is nearest to `place`, as seen from above.
 vec3 nearestBetween(vec3 from, vec3 to, vec3 place);
-/// Zero stays zero.
+/// A vector of length 1. Zero stays zero.
 vec3 normalized(vec3 v);

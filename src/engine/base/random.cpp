@@ -27,7 +27,7 @@ const bool seeded = (seedRandom(1), true);
 }  // namespace
 
 void seedRandom(uint64_t seed) {
-    // What is true with one seed only isn't true: SEED_SHIFT=1 ./test finds tests that lean on theirs.
+    // SEED_SHIFT=1 ./test finds tests that only pass with their own seed.
     static const char* shift = std::getenv("SEED_SHIFT");
     if (shift) seed += std::strtoull(shift, nullptr, 10);
     for (uint64_t& part : state) {  // any seed, 0 too, fills the whole state
@@ -55,7 +55,7 @@ std::string randomId(int letters) {
         uint8_t drawn;
         if (getentropy(&drawn, 1))
             throw std::system_error(errno, std::generic_category(), "the system gives no random numbers");
-        if (drawn < 4 * signs.size()) id += signs[drawn % signs.size()];  // each as often as the others
+        if (drawn < 4 * signs.size()) id += signs[drawn % signs.size()];  // gives every letter the same chance
     }
     return id;
 }

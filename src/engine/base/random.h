@@ -7,14 +7,14 @@
 void seedRandom(uint64_t seed);
 int randomInt(int from, int to);  ///< both ends included
 float randomFloat(float from, float to);
-bool chance(float of);  ///< true in so many cases out of 1
-/// Of a list that isn't empty.
+bool chance(float of);  ///< true with this probability
+/// A random element of a list that isn't empty.
 template <class T>
 const T& anyOf(const std::vector<T>& list) {
     return list[size_t(randomInt(0, int(list.size()) - 1))];
 }
-/// Numbers apart from the game's own, the same on every start: what is scattered stays where it was, and a game that is
-/// watched goes as one that isn't.
+/// A random generator apart from the game's own, which gives the same numbers on every start. So what is scattered
+/// stays where it was, and a game goes the same way whether it is drawn or not.
 class Chance {
 public:
     explicit Chance(uint32_t seed) : seed_(seed) {}
@@ -26,8 +26,9 @@ public:
 private:
     uint32_t seed_;
 };
-/// From the system's own source: for ids that others can see.
+/// An id from the system's own random source, for ids that others can see.
 std::string randomId(int letters);
 
-/// Numbers as texts: a point whatever the locale, half away from zero.
+/// Writes a number with so many decimals. The point doesn't depend on the locale, and halves are rounded away from
+/// zero.
 std::string formatNumber(double value, int digits = 0);
