@@ -27,7 +27,7 @@ Settings current;
 bool wantsToQuit = false, rests = false;
 std::function<bool()> asksFirst;
 double physicsDue = 0;
-int drawEvery = 1;    ///< of so many frames one is drawn
+int drawEvery = 1;    ///< one frame in so many is drawn
 bool behind = false;  ///< a slow display draws fewer frames; the game takes all of them
 
 enum Part {
@@ -48,9 +48,9 @@ FrameCost spent[] = {
     {"physics"},   {"input"},  {"ground to walk on"}, {"onStart"}, {"onFrame"}, {"routines and delayed calls"},
     {"animation"}, {"onPose"}, {"onLateFrame"},       {"sound"},   {"drawing"}, {"end of frame"}};
 
-bool isMeasured = false;  ///< since somebody asked for the costs: the clock has its price, too
+bool isMeasured = false;  ///< true once somebody has asked for the costs, because reading the clock takes time, too
 
-/// Books the time since the last call to a part of the frame.
+/// Adds the time since the last call to what a part of the frame has cost.
 class Stopwatch {
 public:
     void book(Part part) {
@@ -77,8 +77,8 @@ void switchScene() {
                  ".nav beside the program is missing or damaged. Delete that folder and build the game again");
 }
 
-/// What is large goes back to the system when nobody needs it any more. By itself the library would begin to keep it
-/// after the first few large ones, and the title took 50 MB more.
+/// Gives large blocks of memory back to the system as soon as they are free. By default, the C library begins to keep
+/// them after the first few, and the title took 50 MB more.
 void keepMemorySmall() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);
@@ -121,7 +121,7 @@ void Engine::frame() {
     Stopwatch watch;
     Scene::tick();
 
-    // 1. Physics and its messages, none or one step a frame.
+    // 1. Physics and its callbacks: no step or one step in each frame.
     physicsDue += frameTime;
     if (physicsDue >= physicsTime) {
         physicsDue -= physicsTime;
@@ -136,7 +136,7 @@ void Engine::frame() {
     nav::step();
     watch.book(walkingPart);
 
-    // 3. and 4. Newcomers start, then everyone takes a step.
+    // 3. and 4. New components start, then all of them take a step.
     Scene::starts();
     watch.book(startsPart);
     Scene::frames();
@@ -145,7 +145,7 @@ void Engine::frame() {
     Scene::delayedCalls();
     routines::resumeDue();
     watch.book(routinesPart);
-    // 6. Animation, the pose pass, and whoever follows those who moved.
+    // 6. Animation, the `onPose` steps, and then what follows people who have moved, such as cameras.
     animation::advance(frameTime);
     watch.book(animationPart);
     Scene::poses();
@@ -154,7 +154,7 @@ void Engine::frame() {
     watch.book(lateFramesPart);
     sound::step();
     watch.book(soundPart);
-    // 7. Drawing. The next scene takes longer than a frame to load: nobody misses the last one before it.
+    // 7. Drawing. The last frame of a scene is left out: loading the next one takes longer, so nobody misses it.
     if (!behind && !Scene::ends() && frameNumber() % drawEvery == 0) screen::draw();
     watch.book(drawingPart);
 

@@ -1,4 +1,4 @@
-// Starting the layer, and the loop that gives every part of it its turn.
+// Starts and stops the engine, and runs its frame loop.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -28,20 +28,21 @@ public:
     static const Settings& settings();
     /// One frame of the game, 1/60 s. See engine.cpp for who takes part, in which order.
     static void frame();
-    /// Frames until somebody quits: as the clock on the wall asks for them in a window, as fast as they go else.
-    /// `before` is called before each.
+    /// Runs frames until the game quits: 60 a second in a window, otherwise as fast as possible. `before` is called
+    /// before each.
     static void run(const std::function<void()>& before = {});
-    /// Who only wants a picture now and then draws one frame in so many. The game takes all of them.
+    /// Draws only one frame in so many, for those who need a picture now and then. The game still runs all frames.
     static void drawOneIn(int frames);
     static void quit();
-    /// The window is closed: the game ends, unless `asks`, called for each click, says that it asks first.
+    /// Sets what is asked when the player closes the window. `asks` is called for each click. If it returns true, the
+    /// game asks the player first; otherwise it ends.
     static void onClose(std::function<bool()> asks);
     static void close();
     static bool quitting();
-    /// While the window is minimised, time stands still.
+    /// Pauses the game while the window is minimised.
     static void rest(bool on);
     static void stop();
-    /// What each part of the frames has cost since this was asked first.
+    /// What each part of the frames has cost since this was called first.
     static std::span<const FrameCost> costs();
 };
 
