@@ -50,7 +50,7 @@ FrameCost spent[] = {
 
 bool isMeasured = false;  ///< true once somebody has asked for the costs, because reading the clock takes time, too
 
-/// Adds the time since the last call to what a part of the frame has cost.
+/// Counts the time since the last call as cost of this part of the frame.
 class Stopwatch {
 public:
     void book(Part part) {

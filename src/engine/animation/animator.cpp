@@ -62,7 +62,7 @@ struct AnimatorParts final : Placer {
     float unspent = 0;      ///< seconds of the frames that it skipped: see `canWait`
     float strideAside = 0;  ///< degrees between the direction in which the legs walk and the one that the chest faces
     vec3 pace{0};           ///< metres a second, smoothed: the body leans into every change
-    vec2 leaning{0};        ///< degrees: ahead, and to the right
+    vec2 leaning{0};        ///< how far the body leans, in degrees: forward, and to the right
     float below = 0;        ///< metres by which the hips have yet to follow the feet up a step
     bool due = false, isFar = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false,
          gazed = false;

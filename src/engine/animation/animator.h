@@ -66,7 +66,7 @@ public:
     float stateTime() const;  ///< seconds since the whole body began its state; states of the arms alone don't count
     /// The foot that was set down in this frame by walking, running, sneaking or turning on the spot, in view or not.
     std::optional<Limb> landed() const;
-    float speed = 1;          ///< 0 freezes the pose
+    float speed = 1;          ///< how fast clips play; 0 freezes the pose
     bool rootMotion = false;  ///< the clip's own movement moves the person
     /// False for people far away: their bodies keep their pose until their state changes. Switching the animator off
     /// does the same. States advance all the same, or code that waits for a gesture would wait for ever.
@@ -95,7 +95,7 @@ public:
     vec3 bodyCentre() const;
     struct LookWeights {
         float all = 1, body = 0, head = 1, eyes = 1;
-        float clamp = 0.5f;  ///< 0 turns as far as it takes, 1 no farther than a neck can
+        float clamp = 0.5f;  ///< 0: the head turns as far as it takes; 1: no farther than a neck can
     };
     void lookAt(vec3 point, LookWeights weights);
 

@@ -174,6 +174,6 @@ Moment Clip::at(float time, bool travelling) const {
 
 vec3 Clip::way(float time) const {
     Span s = span(time);
-    if (s.to->at < s.from->at) return s.from->way;  // on the way back to the first key
+    if (s.to->at < s.from->at) return s.from->way;  // a loop on its way back to the first key
     return glm::mix(s.from->way, s.to->way, s.eased);
 }

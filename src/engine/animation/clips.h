@@ -14,7 +14,7 @@ struct Moment {
     vec3 shift{0};                     ///< of the hips, from their place in the pose in which the body was modelled
     std::array<vec3, 2> ankle{};       ///< left and right, relative to the root
     std::array<quat, 2> sole{};
-    float grip = 0.22f;          ///< how far the fingers are closed, 0..1; at ease a little
+    float grip = 0.22f;          ///< how far the fingers are closed, 0..1; those of a relaxed hand are closed a little
     float seat = 0, seated = 0;  ///< height of the chair in real metres, and how much of the body sits on it, 0..1
 
     quat& operator[](Bone bone) { return turn[size_t(bone)]; }
@@ -40,10 +40,10 @@ class Clip {
 public:
     std::string name;
     float length = 1;
-    float stride = 0;  ///< metres that one cycle covers; 0: it runs by the clock
+    float stride = 0;  ///< metres that one cycle of the clip covers; 0: the clip runs by time
     bool loop = false;
     bool upper = false;  ///< written for the upper body only
-    bool holds = false;  ///< stays in its last pose
+    bool holds = false;  ///< the clip stays in its last pose
     bool travels = false;
 
     /// The pose at a time. With `travelling`, the clip's own movement isn't part of it: the caller moves the person by

@@ -1,9 +1,9 @@
 #include "engine/animation/footwork.h"
 
 namespace {
-constexpr float fastest = 300;  ///< degrees a second, at most
+constexpr float fastest = 300;  ///< how fast a body turns at most, in degrees a second
 constexpr float stepTime = 0.17f;
-constexpr float twist = 24;     ///< degrees between foot and hips that call for a step
+constexpr float twist = 24;     ///< degrees between foot and hips at which the foot takes a step
 constexpr float farthest = 62;  ///< degrees; no leg turns farther
 constexpr float reachAhead = 48;
 /// Metres between a foot and its place: the most there may be, and when it steps.

@@ -29,7 +29,7 @@ private:
     };
     struct Foot {
         Place now, from, to;
-        float left = 0;  ///< seconds until it stands again
+        float left = 0;  ///< seconds until a foot that steps stands again
         bool isAside() const { return now.turn != 0 || now.by != vec2(0) || left > 0; }
     };
     void step(float seconds, float bodyTurned, vec2 moved);
@@ -50,11 +50,11 @@ public:
 
 private:
     struct Foot {
-        vec3 at{0};         ///< where it touches the ground
+        vec3 at{0};         ///< where the foot touches the ground
         float heading = 0;  ///< degrees
         vec3 by{0};         ///< metres from where the clip has it to where it stands
         float turn = 0;     ///< the same in degrees
-        float left = 0;     ///< seconds of a step that sets it right
+        float left = 0;     ///< seconds left of a step that sets the foot right
         bool holds = false;
     };
     Foot feet_[2];

@@ -1,15 +1,15 @@
-// Which parameters lead to which movement: assets/animation/graph.json, read once.
+// Says which parameters lead to which movement. Read once from assets/animation/graph.json.
 #pragma once
 #include "engine/animation/clips.h"
 #include "engine/animation/name_table.h"
 #include "engine/base/name.h"
 
-/// How a state ends.
+/// What ends an animation state.
 enum class Until : uint8_t {
-    due,      ///< something else is due
+    due,      ///< the parameters ask for another state
     end,      ///< the clip is over
     walking,  ///< the person walks
-    fade      ///< only by a fade to another state, or a pose that is set
+    fade      ///< nothing but a fade to another state, or a pose that is set
 };
 
 struct Graph {
@@ -27,7 +27,7 @@ struct Graph {
         float fade = 0.2f;
         bool upper = false;
     };
-    /// What is known of a state. The index in `states` is its number.
+    /// An animation state. Its number is its index in `states`.
     struct State {
         const Clip* clip = nullptr;
         const Way* way = nullptr;  ///< how `fadeTo` enters it; points into the lists below

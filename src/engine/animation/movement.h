@@ -50,7 +50,7 @@ public:
     bool travelling = false;
     struct Step {
         vec3 by{0};        ///< in the person's direction when the clip began
-        float turned = 0;  ///< degrees by which the person had turned since then
+        float turned = 0;  ///< degrees that the person had turned since the clip began
         float turn = 0;
     };
     const Step& step() const { return step_; }
@@ -115,7 +115,7 @@ private:
     std::vector<Waiting> triggers_;
     Wish wish_, upperWish_;  ///< two, because somebody's arms may carry a person while their legs walk
     Step step_;
-    const Graph::Pose* pose_ = nullptr;  ///< the row that is due, kept until a parameter changes
+    const Graph::Pose* pose_ = nullptr;  ///< the row of `poses` that applies, kept until a parameter changes
     int shown_, shownUpper_ = -1, landed_ = -1;
     float life_, phase_ = 0, pace_ = 0;
     float legsToo_ = 1;  ///< 0..1, how much a gesture of the upper body moves the whole body

@@ -30,7 +30,7 @@ Posture::Posture(const Joints& rest, const Moment& m, float seatScale)
 
 /// Stretches a giant's legs forward on a chair, which is as low as a cushion to them. The thighs stay level.
 void Posture::stretchLegs(float weight) {
-    constexpr float pointed = 35;  // degrees; from there on the toes go up
+    constexpr float pointed = 35;  // degrees; a leg that is stretched farther forward has its toes up
     for (int side : {0, 1}) {
         const Leg leg = legOf(rest_, moment_, hips - rest_[0], side);
         vec3& ankle = moment_.ankle[size_t(side)];

@@ -29,10 +29,11 @@ struct Measures {
     float shoulderHalf, chestHalf, waistHalf, hipHalf, depth, limb;  ///< half widths; `limb` scales arms and legs
     float upperArm, foreArm;
 
-    float chest() const { return glm::mix(shoulder, waist, 0.42f); }  ///< height of its widest place
+    float chest() const { return glm::mix(shoulder, waist, 0.42f); }  ///< height at which the chest is widest
     // `side` is 1 for the right and -1 for the left.
     vec3 shoulderJoint(float side) const { return {side * shoulderHalf * 0.84f, shoulder - 0.050f, 0}; }
-    vec3 armDirection(float side) const { return {side * 0.42f, -0.9075f, 0}; }  ///< modelled 25 degrees off the body
+    /// The arms are modelled 25 degrees off the body.
+    vec3 armDirection(float side) const { return {side * 0.42f, -0.9075f, 0}; }
     vec3 elbow(float side) const { return shoulderJoint(side) + armDirection(side) * upperArm; }
     vec3 wrist(float side) const { return elbow(side) + armDirection(side) * foreArm; }
     float legApart() const { return hipHalf * 0.52f; }

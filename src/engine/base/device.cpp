@@ -96,7 +96,7 @@ device::Date device::clock() {
 
 bool device::online() {
     static bool answer = false;
-    static auto askAgain = steady_clock::time_point::min();  // callers ask in every frame
+    static auto askAgain = steady_clock::time_point::min();  // the answer is kept, because callers ask in every frame
     if (steady_clock::now() < askAgain) return answer;
     askAgain = steady_clock::now() + 5s;
     answer = false;

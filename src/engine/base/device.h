@@ -13,7 +13,7 @@ const std::string& language();  ///< "ja", "en", "es", "zh", ...
 const std::string& platform();  ///< "phone", "ios", "desktop"
 bool isPhone();
 Date clock();       ///< local date and time; if it was set on the command line, it runs with frame time
-int64_t seconds();  ///< the same clock since 1970
+int64_t seconds();  ///< the same clock, in seconds since 1970
 bool online();
 void openAddress(const std::string& address);  ///< in a browser; an empty address does nothing
 }  // namespace device

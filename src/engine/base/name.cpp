@@ -5,7 +5,8 @@
 
 namespace {
 std::unordered_map<std::string_view, std::unique_ptr<Name::Entry>>& table() {
-    static auto* all = new std::unordered_map<std::string_view, std::unique_ptr<Name::Entry>>;  // outlives every static
+    // Never freed, so that it outlives every static object.
+    static auto* all = new std::unordered_map<std::string_view, std::unique_ptr<Name::Entry>>;
     return *all;
 }
 }  // namespace

@@ -47,7 +47,7 @@ public:
     float asNumber(float otherwise = 0) const;
     vec3 asTriple(vec3 otherwise = vec3(0)) const;
     std::vector<Data> list() const;          ///< a single value counts as a list of one
-    std::vector<std::string> texts() const;  ///< the same for words
+    std::vector<std::string> texts() const;  ///< the same for a list of texts
     std::vector<std::pair<std::string, Data>> fields() const;
     const Json& json() const { return *node_; }
 

@@ -12,7 +12,7 @@
 namespace input {
 namespace {
 std::vector<SDL_GameController*> controllers;
-std::vector<SDL_FingerID> touches;  ///< the place in this list is the finger's number
+std::vector<SDL_FingerID> touches;  ///< the index of a touch in this list is the number of its finger
 bool mouseDown = false;
 
 std::string lower(std::string text) {

@@ -11,7 +11,7 @@ struct Finger {
     enum class Phase : uint8_t { began, moved, still, ended, cancelled };
     int id = 0;
     vec2 position{0};  ///< pixels of the window, y grows downwards
-    vec2 moved{0};     ///< since the last frame
+    vec2 moved{0};     ///< pixels moved since the last frame
     Phase phase = Phase::began;
     bool onWidget = false;  ///< it went down on a widget, so the game world never gets it
 };
@@ -19,7 +19,7 @@ const std::vector<Finger>& fingers();
 
 /// Keys by their plain names and places on an English keyboard: "w", "space", "left shift", "escape".
 bool keyDown(std::string_view key);
-bool keyPressed(std::string_view key);  ///< this frame
+bool keyPressed(std::string_view key);  ///< the key went down in this frame
 bool keyReleased(std::string_view key);
 bool keyTyped(std::string_view key);  ///< pressed, or repeated while it is held
 /// Letters typed this frame, as UTF-8.
@@ -70,9 +70,9 @@ void sendTurn(vec3 speed);
 
 // For the widgets, which handle input before the game world does.
 void takeFinger(int id);                ///< hides it from the world until it is lifted
-void takePad(std::string_view button);  ///< the same for a press on the gamepad
-void takeKey(std::string_view key);     ///< the same for a key
-void takeHeld();                        ///< the same for every key and button that is down now
+void takePad(std::string_view button);  ///< hides a gamepad's button from the world until it is released
+void takeKey(std::string_view key);     ///< hides a key from the world until it is released
+void takeHeld();                        ///< hides every key and button that is down now
 void takeStick(std::string_view side);  ///< "left" or "right": it rests at 0 for the remainder of this frame
 void silence(bool on);                  ///< keys, buttons and sticks count as untouched; fingers still work
 void arrowsLook(bool on);               ///< on: arrow keys are the right stick; off: they choose in a window

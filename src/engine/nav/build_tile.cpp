@@ -18,8 +18,8 @@ using Held = std::unique_ptr<T, Release<T, release>>;
 
 constexpr int radiusCells = 2, border = radiusCells + 3;
 constexpr int heightCells = int(bodyHeight / cellHeight + 0.5f);
-constexpr int stepCells = int(stepHeight / cellHeight + 0.5f) + 1;  // one more for what rounding adds
-constexpr float steepest = 0.64f;                                   // cosine of 50 degrees
+constexpr int stepCells = int(stepHeight / cellHeight + 0.5f) + 1;  // plus 1, because heights are rounded
+constexpr float steepest = 0.64f;                                   // cosine of the steepest slope, which is 50 degrees
 /// Cells by which simplified outlines may be off. With 1, people brush against the corners of tables.
 constexpr float simpler = 0.75f;
 

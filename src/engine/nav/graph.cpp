@@ -409,7 +409,7 @@ bool Graph::search(uint32_t from, vec3 start, uint32_t to, vec3 goal, uint16_t a
     const Bearings by = takeBearings(from, to, goal);
     beginRound();
     pointTo(to);
-    const uint32_t end = uint32_t(gates.size());  // stands for the goal itself
+    const uint32_t end = uint32_t(gates.size());  // this number stands for the goal itself
     auto leave = [&](uint32_t place, uint32_t gate, uint32_t before, float cost) {
         const bool back = gates[gate].to == place;
         if (places[beyond(gate, place)].areas & areas) reach(gate * 2 + back, before, nowhere, cost, by);

@@ -37,7 +37,7 @@ struct Signposts {
     std::vector<uint16_t> distances;  ///< in tenths of a metre, a row for each signpost
     // Worked out when the mesh is loaded:
     std::vector<uint16_t> overview;  ///< the same, a row for each gate: to choose among the signposts
-    std::vector<vec3> middles;       ///< of the gates
+    std::vector<vec3> middles;       ///< the middle of each gate
     std::vector<uint32_t> tiles;     ///< the first gate of each tile
     static constexpr uint16_t unknown = 0xFFFF;
 };

@@ -17,7 +17,7 @@ struct Solid {
     enum class Kind : uint8_t { box, ball, cylinder };
     Kind kind = Kind::box;
     Use use = Use::solid;
-    bool top = true;      ///< people may stand on it
+    bool top = true;      ///< people may stand on its upper side
     uint8_t gap = 0;      ///< fills what would be padding, because the fingerprint of a ground reads every byte
     vec3 rows[3], shift;  ///< transform from the world into the unit shape
     vec3 low, high;       ///< its bounds in the world
@@ -42,7 +42,7 @@ struct Marked {
 struct Ground {
     std::vector<Solid> solids;
     std::vector<vec3> points;
-    std::vector<int> corners;  ///< three for each triangle
+    std::vector<int> corners;  ///< indices of `points`, three for each triangle
     std::vector<Marked> marks;
 
     void addBox(vec3 centre, vec3 size, float yawDegrees = 0, Use use = Use::solid);

@@ -57,7 +57,7 @@ struct Land {
     std::shared_ptr<Surface> surface;
     /// The last surface, which fits again when a new obstacle leaves, or an old one comes back.
     std::shared_ptr<Surface> before;
-    std::shared_ptr<const Surface> bare;  ///< without obstacles
+    std::shared_ptr<const Surface> bare;  ///< the surface without obstacles
     std::vector<Obstacle> obstacles;
     bool changed = false;
     int surfaces = 0;  ///< how many surfaces it has had

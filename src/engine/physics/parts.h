@@ -38,8 +38,8 @@ struct ColliderPart {
     Object& object;
     Layer layer;
     Form form;
-    Bounds bounds;  ///< of the form
-    vec3 size{1};   ///< of the object, when the form was measured
+    Bounds bounds;  ///< the box round `form`
+    vec3 size{1};   ///< size of the object when the form was measured
     std::vector<vec3> points;
     std::vector<uint32_t> corners;
     std::unique_ptr<Triangles> triangles;
@@ -53,7 +53,7 @@ struct ColliderPart {
     vec3 before{0};      ///< its centre one step ago
     vec3 inOwner{0};     ///< its `mark` in the space of its body, when the body's shape was built
     long changedAt = 0;  ///< number of the step in which it moved last
-    Wishes wishes;       ///< of the components on its own object
+    Wishes wishes;       ///< what the components on its own object want to hear of
     Wishes hears;        ///< of the components on its own object and on its body
     bool waiting = false, changed = false, search = false, started = false, wandered = false;
     bool newMesh = false;
@@ -91,7 +91,7 @@ struct BodyPart {
     vec3 carried{0};           ///< how far its parents moved it since the last step
     Layer layer = Layer::standard;
     long lastNear = 0;
-    Wishes wishes;  ///< of the components on the object
+    Wishes wishes;  ///< what the components on the object want to hear of
     int depth = 0;
     bool stale = true, moved = true, inside = false, awake = false, mover = false, runs = false;
     bool shrunk = false;  ///< its object has size 0, as in a bag: it doesn't fall there
@@ -183,14 +183,14 @@ struct PhysicsParts {
     /// listeners never looks at thousands of seats and walls.
     std::array<btDbvt, 2 * layerCount> trees;
     std::array<long, layerCount> goneAt{};  ///< for each layer, the step in which a solid collider left it last
-    std::vector<ColliderPart*> waiting;     ///< to be measured again
-    std::vector<ColliderPart*> changed;     ///< since the last step
+    std::vector<ColliderPart*> waiting;     ///< colliders to be measured again
+    std::vector<ColliderPart*> changed;     ///< colliders that changed since the last step
     std::vector<ColliderPart*> lookedAt;    ///< changed colliders that are handled in this step
     std::vector<ColliderPart*> worn;
     std::vector<BodyPart*> awake, inside;
-    std::vector<BodyPart*> moved;  ///< in the last step
+    std::vector<BodyPart*> moved;  ///< bodies that moved in the last step
     std::vector<PairPart*> staying;
-    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> strangers;  ///< told to ignore each other
+    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> strangers;  ///< pairs of colliders that ignore each other
     long steps = 0, bodyNumber = 0, meetings = 0;
     int bodies = 0, colliders = 0;
 

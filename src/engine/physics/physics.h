@@ -97,7 +97,7 @@ public:
     vec3 anchor{0}, axis{1, 0, 0};  ///< in this object's space
     float from = 0, to = 0;         ///< degrees that a hinge may turn; both 0: no limit
     vec3 swing{30, 30, 10};         ///< degrees that a limb may swing in each of two directions, and twist
-    float breakForce = 0;           ///< 0 never breaks
+    float breakForce = 0;           ///< newtons at which the joint breaks; 0: never
     /// Newtons with which a ball joint pulls: lifts a person by the arm without flinging them about.
     float strength = 850;
     /// Rotation of this object in its partner's space when the joint is at rest. If unset, the rotation they have when
@@ -132,7 +132,7 @@ public:
     /// Counts as standing although water carries it, so that it can climb out.
     void swim() { grounded_ = true; }
     bool grounded() const { return grounded_; }
-    ObjectRef ground() const { return ground_; }  ///< what it stands on
+    ObjectRef ground() const { return ground_; }  ///< the object that the capsule stands on
     bool hitSide() const { return hitSide_; }
     bool hitHead() const { return hitHead_; }
     /// True if a capsule of this height has room here, or up to 0.2 m aside.

@@ -13,7 +13,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-constexpr float top = 56, bottom = -8;  // metres
+constexpr float top = 56, bottom = -8;  // metres: the heights between which the world is mapped
 constexpr int largest = 2048;
 
 struct Lamp {
@@ -292,7 +292,7 @@ void show(Map map) {
     glDeleteTextures(1, &roofTexture);
     nearbyTexture = gl::texture(GL_RGBA8, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.nearby.data());
     roofTexture = gl::texture(GL_RG8, shown.width, shown.height, GL_RG, GL_UNSIGNED_BYTE, shown.roofs.data());
-    std::vector<uint8_t>().swap(shown.nearby);  // the card has it
+    std::vector<uint8_t>().swap(shown.nearby);  // the graphics card has a copy
     painting::use(painting::nearby, nearbyTexture);
     painting::use(painting::roofs, roofTexture);
     glBindVertexArray(haloArray);

@@ -80,7 +80,7 @@ void compareFrame(GLuint program) {
     for (GLuint i = 0; i < GLuint(count); i++) {
         GLint place = -1;
         glGetActiveUniformsiv(program, 1, &i, GL_UNIFORM_OFFSET, &place);
-        if (place < 0) continue;  // in no block
+        if (place < 0) continue;  // a uniform outside of any block
         char text[64] = {};
         glGetActiveUniformName(program, i, sizeof text, nullptr, text);
         const std::string_view whole = text, name = whole.substr(0, whole.find('['));

@@ -114,8 +114,8 @@ void use(Unit unit, GLuint texture);
 void castShadow(vec3 foot, float height, float halfWidth);
 /// The shape that casts the soft shadow of a car, a cart or a boat: two boxes, one on the other.
 struct Boxes {
-    vec3 low, high;            ///< up to the bonnet
-    vec3 upperLow, upperHigh;  ///< what rises above it
+    vec3 low, high;            ///< the lower box: a car up to its bonnet
+    vec3 upperLow, upperHigh;  ///< the upper box: what rises above the bonnet
 };
 void castShadow(const mat4& at, const Boxes& shape, bool leadsAway);
 /// Draws rings on the water round a body of this width, in this frame only. Call it in `prepare`.

@@ -47,8 +47,8 @@ struct Screen {
     bool turned = false;  ///< a phone that lies on its right side
     Finish finish;
     bool mirrors = true;
-    float ground = 0;                 ///< height of what mirrors
-    std::vector<const Camera*> eyes;  ///< in the order in which they are drawn
+    float ground = 0;                 ///< height of the ground that mirrors
+    std::vector<const Camera*> eyes;  ///< the cameras, in the order in which they draw
     std::vector<std::string> wanted, photographs, screenshots;
     long frames = 0;
     std::vector<std::thread> writers;

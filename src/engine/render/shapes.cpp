@@ -12,7 +12,7 @@ void addCrown(Mesh& mesh, vec3 radii, int cards, Paint light, Paint shade) {
     auto reddish = [](uint32_t rgb) { return (rgb >> 16 & 255) > (rgb >> 8 & 255); };
     const bool flowers = reddish(light.rgb) != reddish(shade.rgb);
     float size = 1.5f * std::max({radii.x, radii.y, radii.z}) / std::sqrt(float(std::max(cards, 4)) / 5.f);
-    for (int k = 0; k < cards; k++) {  // evenly over the egg, along a spiral
+    for (int k = 0; k < cards; k++) {  // spreads the leaves evenly over an ellipsoid, along a spiral
         float y = 1 - 2 * (float(k) + 0.5f) / float(cards), turn = float(k) * 2.399963f, r = std::sqrt(1 - y * y);
         vec3 out = vec3(std::cos(turn) * r, y, std::sin(turn) * r);
         float deep = std::clamp(0.45f - 0.45f * y + chance(-0.12f, 0.12f), 0.f, 1.f);

@@ -52,7 +52,7 @@ void write(Atlas& a, const std::string& text, Placed box) {
             if (!FT_Load_Char(a.face, letter, FT_LOAD_DEFAULT)) sum += float(a.face->glyph->advance.x) / 64 / 64;
         return sum;
     };
-    std::vector<float> widths;  // for a size of 1
+    std::vector<float> widths;  // of the lines, for letters of size 1
     for (const auto& line : lines) {
         widths.push_back(width(line));
         size = std::min(size, float(box.width) * 0.9f / std::max(widths.back(), 0.1f));

@@ -9,7 +9,7 @@ struct State {
     float shower = 0;     ///< 0..1: drops that fall from a clear sky
     float snowfall = 0;   ///< 0..1
     float snowCover = 0;  ///< on what takes snow, 0..1
-    float fog = 1;        ///< 1 the hour's own; smaller is thicker
+    float fog = 1;        ///< 1: as usual at this hour; smaller: thicker fog
     float sight = 0;      ///< metres after which everything has faded; 0: the hour's own
     float turn = 0;       ///< degrees the sky has turned
     float lamps = -1;     ///< 0..1; -1 follows the hour

@@ -14,7 +14,7 @@ struct Piece {
 struct Thing {
     Renderer* renderer = nullptr;
     MeshRef mesh;            ///< its renderer's mesh, or one room of it
-    int next = -1;           ///< the next room
+    int next = -1;           ///< number of the thing that is the next room of the same mesh; -1: there is none
     Batch* batch = nullptr;  ///< null: it moves, and is written anew each frame
     std::vector<Piece> pieces;
     vec3 middle{0};
@@ -24,7 +24,7 @@ struct Thing {
     bool near = true;                ///< near enough to the camera to be drawn
     bool moves = false;              ///< it has moved before, so it has a batch apart from things that never do
     const Mesh* outlined = nullptr;  ///< the mesh to which `outline` belongs
-    painting::Boxes outline{};       ///< by which it casts a shadow while it moves
+    painting::Boxes outline{};       ///< the shape of the soft shadow that it casts while it moves
 };
 
 struct Batch {
@@ -36,7 +36,7 @@ struct Batch {
     float reach = 0;
     bool casts = true, stale = false;
     bool watched = false;                  ///< a component wants to know when one of its things is drawn
-    bool shown = false, wasShown = false;  ///< by any view of this frame, and of the last
+    bool shown = false, wasShown = false;  ///< drawn by any view of this frame, and of the last one
     Sight sight;
 };
 
@@ -63,8 +63,9 @@ struct Store {
 struct Stock {
     std::vector<Thing> things;
     std::vector<int> unused, loose;
-    std::vector<int> darkening;                   ///< things that darken the ground below them, even at rest
-    std::map<std::array<int, 5>, Batch> batches;  ///< by square, storey, reach, and what else keeps things apart
+    std::vector<int> darkening;  ///< things that darken the ground below them, even at rest
+    /// By square, storey, distance, and whether things cast shadows or have moved.
+    std::map<std::array<int, 5>, Batch> batches;
     std::vector<Batch*> order;
     Room pointRoom, cornerRoom;
     Store points, corners;
@@ -77,7 +78,7 @@ struct Stock {
         const Material* material;
         uint32_t from, count;
     };
-    std::vector<Pictured> pictured;  ///< those that show a texture of their own
+    std::vector<Pictured> pictured;  ///< things that show a texture of their own
     int version = 0;
     float shore = -1e6f;
 

@@ -11,7 +11,7 @@ constexpr int batchesAFrame = 10;
 constexpr float deep = 110;  // metres
 
 struct Picture {
-    int layer = 0;  ///< of `depths`
+    int layer = 0;  ///< which layer of `depths`
     mat4 view{1};
     vec3 sun{0}, middle{1e9f};
     int version = -1;

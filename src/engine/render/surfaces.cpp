@@ -267,7 +267,7 @@ constexpr Look all[] = {
          c *= 1.0 + vec3(0.50, 0.42, 0.3) * blades * clamp(0.025 / px, 0.0, 1.0);
      )glsl"},
     {Surface::earth, 1, false, "earthy();"},
-    // As earth, with ripples, and damp where the sea reaches.
+    // Sand: like earth, with ripples, and damp where the sea reaches.
     {Surface::sand, 0.7f, false, R"glsl(
          earthy();
          c *= 0.70 + 0.30 * layers(ground * vec2(0.5, 2.2)) + 0.07 * noise(ground * vec2(1.3, 5.0) + blot);
@@ -275,7 +275,7 @@ constexpr Look all[] = {
          c = mix(c, c* vec3(0.60, 0.56, 0.56), damp);
          glow = skyAt(reflect(-V, N)) * damp * 0.25 * pow(1.0 - max(dot(N, V), 0.0), 3.0);
      )glsl"},
-    // Shallow to deep, foam that comes in, the sky on top.
+    // The sea: shallow to deep, with foam that comes in, and the sky on top.
     {Surface::sea, 0, false, R"glsl(
          float off = max(shore - ground.y, 0.0) + 1.5 * noise(vec2(ground.x * 0.12, time * 0.1)),
                deep = 1.0 - exp(-off * 0.022);
@@ -340,7 +340,7 @@ constexpr Look all[] = {
          c = mix(tint, light > 0.35 ? vec3(0.03, 0.035, 0.08) : vec3(0.95, 0.9, 0.8), ink);
          glow = c * lampsOn * 0.6 * (1.0 - indoors);
      )glsl"},
-    // Shines when the lamps are on; those on ceilings burn by day, too.
+    // Lamps. They shine when the lamps are on; those on ceilings burn by day, too.
     {Surface::lamp, 0, false, R"glsl(
          float burns = texture(roofs, placeOf(ground)).g * step(N.y, -0.5) * smoothstep(0.04, 0.15, skyLight.g);
          glow = tint * mix(0.42, 1.9, max(lampsOn, burns));

@@ -9,7 +9,7 @@
 using namespace stock;
 
 namespace {
-constexpr double settlesAfter = 4;  // seconds without a move
+constexpr double settlesAfter = 4;  // seconds without a move, after which a thing goes into a batch
 
 void loosen(int number) {
     Thing& t = all.things[size_t(number)];

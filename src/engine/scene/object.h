@@ -165,7 +165,8 @@ public:
         collect(found, alsoOff);
         return found;
     }
-    std::span<Component* const> components() const { return components_; }  ///< may hold null while one is removed
+    /// Removed ones stay in the list, perished, until the frame ends.
+    std::span<Component* const> components() const { return components_; }
     void remove(Ref<Component> component);
 
     // --- look-ups in this object and below it: depth first, children in order, without what is switched off

@@ -34,7 +34,7 @@ struct World {
     uint32_t turns = 0;
     uint32_t taking = 0;  ///< number of the component that takes its step now
     std::vector<Ref<Component>> starting;
-    std::vector<Call> calls;  ///< a heap
+    std::vector<Call> calls;  ///< a heap, whose first call is the next one due
     long order = 0;
     std::vector<ObjectRef> movedPhysics, movedPeople, movedDrawing, takenPhysics, takenPeople, takenDrawing, timed;
     std::vector<Object*> untidy, dead;

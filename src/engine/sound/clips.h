@@ -13,7 +13,7 @@ namespace sound {
 struct Clip {
     const synth::Description* about = nullptr;
     std::vector<Clip*> takes;          ///< itself and others that sound alike; empty if it is the only one
-    std::atomic<uint32_t> buffer = 0;  ///< 0 until it can be heard
+    std::atomic<uint32_t> buffer = 0;  ///< of the sound library; 0 until the clip can be heard
     std::once_flag once;
     float length = 0;
     bool wanted = false;

@@ -11,7 +11,7 @@ struct Description {
     std::string name, purpose, level;
     bool varies = false;  ///< played each time at a slightly different pitch
     int takes = 1;  ///< how many similar clips have this name; one of them is played each time, now louder, now softer
-    int take = 0;   ///< which of them this is
+    int take = 0;   ///< which of the takes this is
     float carries = 1;   ///< factor by which it is heard farther than others
     std::string kind;    ///< a source plays only one clip of a kind ...
     float apart = .08f;  ///< ... within so many seconds

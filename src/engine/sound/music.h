@@ -17,7 +17,7 @@ struct Instrument {
 /// stroke.
 struct Part {
     std::string instrument, notes, pattern;
-    std::vector<std::array<int, 2>> bars;  ///< from, to; none: always
+    std::vector<std::array<int, 2>> bars;  ///< ranges of bars in which it plays; empty: all bars
     int around = 60;                       ///< the key near which chord tones are taken
     float loud = 0;  ///< dB beside a tune in the foreground; measured, so it holds for all instruments
     float pan = 0;   ///< -1 left .. 1 right
@@ -25,21 +25,21 @@ struct Part {
 
 struct Song {
     float tempo = 90;    ///< beats a minute
-    int beats = 4;       ///< in a bar
+    int beats = 4;       ///< beats in a bar
     float swing = 0;     ///< how late every second eighth comes, in eighths
-    std::string chords;  ///< one a bar
+    std::string chords;  ///< one chord for each bar
     std::vector<Part> parts;
     Room room{.25f, 1.6f};
     bool once = false;              ///< a jingle: in mono, rings out, and is no loop
     std::vector<std::string> then;  ///< any of these parts of the piece comes next; without one it starts over
     float rest = 5;                 ///< seconds of silence before that, more or less
-    bool calm = false;              ///< fit for the evening
+    bool calm = false;              ///< calm enough for the evening
     bool ringsOut() const { return once || !then.empty(); }
 };
 
 struct Chord {
     int root = 0, bass = 0;
-    std::vector<int> tones;  ///< above the root
+    std::vector<int> tones;  ///< in semitones above the root
 
     /// Throws for a name that is no chord.
     explicit Chord(const std::string& name);

@@ -439,7 +439,7 @@ void sound::startRecording() {
                           ALC_FALSE,
                           0};
     connect(open ? open(nullptr) : nullptr, format);
-    for (size_t i = 0; i < voices.size(); i++) {  // what played plays on
+    for (size_t i = 0; i < voices.size(); i++) {  // what played before the recording plays on
         voices[i].clip = findClip(names[i][0]);
         voices[i].piece = findClip(names[i][1]);
         voices[i].before = nullptr;

@@ -52,7 +52,7 @@ struct Layer {
     float tremolo = 0, tremoloRate = 5;          ///< 0..1, per second
     int voices = 1;                              ///< copies, spread over ...
     float detune = .15f;                         ///< ... so many semitones
-    float drive = 0;                             ///< rounds off and thickens
+    float drive = 0;                             ///< distortion: rounds off the wave and thickens the sound
 
     Curve lowpass, highpass, bandpass;  ///< Hz
     float q = .7f;                      ///< how narrow lowpass and bandpass ring

@@ -28,7 +28,8 @@ Spot letter(Face face, char32_t letter, int pixels);
 Spot icon(std::string_view name, int pixels);
 
 struct Atlas {
-    int size = 2048;                     ///< of each side; it grows where all that is on show at once doesn't fit
+    /// Pixels of each side. The atlas grows if all that is on show at once doesn't fit.
+    int size = 2048;
     std::vector<uint8_t> pixels;         ///< row by row; there are as many rows as columns
     int changedFrom = 0, changedTo = 0;  ///< rows that the graphics card hasn't seen yet
     /// Grows when the atlas was full and began anew. Spots that were handed out before are invalid then.

@@ -17,7 +17,7 @@ public:
         ButtonState state;
         Widget::Look look = Widget::Look::none;
         Place room;             ///< the inside of the nearest widget, without the edge of its look
-        std::string_view icon;  ///< stands before the caption
+        std::string_view icon;  ///< an icon that stands before the caption
         bool locked = false;
     };
 
@@ -65,7 +65,7 @@ public:
         if (rows <= room + 1) return;
         out_.clipLow = vec2(-1e6f), out_.clipHigh = vec2(1e6f);
         float from = list->position * place.unit / rows;
-        if (from + room / rows < 0.995f) {  // more below
+        if (from + room / rows < 0.995f) {  // there are more rows below
             Rgba paper = 0xE9F1ECFF;
             out_.add(place.low - vec2(4 * place.unit), {place.high.x + 4 * place.unit, place.low.y + 32 * place.unit},
                      {.top = paper & ~255u, .low = paper, .radius = 0, .lowRadius = 16 * place.unit});

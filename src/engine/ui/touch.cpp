@@ -77,8 +77,9 @@ Hit under(vec2 point) {
 vec2 upwards(vec2 position) { return {position.x, screen::size().y - position.y}; }
 
 void begin(const input::Finger& finger) {
-    std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });  // one that was never lifted
-    vec2 from = upwards(finger.position - finger.moved);                               // it may have moved since
+    // Drops a finger that was never lifted.
+    std::erase_if(holds, [&](const Hold& hold) { return hold.finger == finger.id; });
+    vec2 from = upwards(finger.position - finger.moved);  // where it went down; it may have moved since
     Hit hit = under(from);
     const Hold rests{.finger = finger.id, .from = from};
     if (!hit.object) {
@@ -243,7 +244,7 @@ void UiParts::up(PointerArea& area, bool inside) {
 void ui::handleInput() {
     input::silence(false);
     UiParts::lookForWindow();
-    UiParts::handleTyping();  // before a finger leaves the field
+    UiParts::handleTyping();  // first, because a finger may leave the field
     for (const input::Finger& finger : input::fingers()) {
         using Phase = input::Finger::Phase;
         if (finger.phase == Phase::began) begin(finger);

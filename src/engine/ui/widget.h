@@ -83,7 +83,7 @@ public:
     uint32_t rgb = byPlace;
     bool bold = false, wraps = true;
     bool flows = false;   ///< its own line breaks count only if there is room for them
-    bool soft = false;    ///< a note: paler
+    bool soft = false;    ///< paler, for notes
     bool splits = false;  ///< a setting: its value stands to the right
     bool fromTop = false;
     bool spread = false;  ///< letters stand in columns of equal width
@@ -153,7 +153,7 @@ private:
 class InputField final : public Component {
 public:
     std::string text, hint;
-    int longest = 100;  ///< letters
+    int longest = 100;  ///< how many letters it takes at most
     std::function<void(const std::string&)> changed, finished;
     std::function<void()> entered;  ///< Return was pressed; the caret stays for the next line
     bool focused() const;

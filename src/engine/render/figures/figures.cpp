@@ -30,7 +30,7 @@ struct Worn {
     std::vector<MaterialRef> materials;
     BodyShape shape;
     int generation = -1, person = -1;
-    bool mirrored = false, hangs = false;  ///< a skirt or a robe, open below
+    bool mirrored = false, hangs = false;  ///< it hangs open below, like a skirt or a robe
     int hairSlot = -1, faceSlot = -1;
     uint64_t seen = 0;
 };

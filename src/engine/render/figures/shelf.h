@@ -51,7 +51,7 @@ private:
     GLuint array_ = 0, buffer_ = 0, paletteBuffer_ = 0, paletteTexture_ = 0;
     uint32_t size_ = 0, used_ = 0;
     int generation_ = 0;
-    std::multimap<uint32_t, uint32_t> gaps_;  ///< by size
+    std::multimap<uint32_t, uint32_t> gaps_;  ///< free ranges of the buffer, by size
     std::vector<CardVertex> fresh_;
 
     struct Palette {
@@ -62,6 +62,6 @@ private:
     std::vector<Palette> palettes_;
     std::map<const Material*, uint16_t> numbers_;
     std::map<uint32_t, uint16_t> ownColours_;
-    std::vector<uint32_t> texels_;  ///< as the card has them
+    std::vector<uint32_t> texels_;  ///< all colours, as the graphics card has them
     bool changed_ = true;
 };
