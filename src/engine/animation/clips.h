@@ -10,7 +10,7 @@ inline constexpr float authoredHeight = 1.60f;
 
 /// The pose of a body at one moment. Feet have positions of their own, so that they stand still while the hips move.
 struct Moment {
-    std::array<quat, boneCount> turn;  ///< of each bone relative to its parent
+    std::array<quat, boneCount> turn;  ///< rotation of each bone relative to its parent
     vec3 shift{0};                     ///< of the hips, from their place in the pose in which the body was modelled
     std::array<vec3, 2> ankle{};       ///< left and right, relative to the root
     std::array<quat, 2> sole{};

@@ -8,7 +8,7 @@ public:
     /// `seatScale` is the body's size in the world compared with its usual one, for chairs. Giants stretch their legs.
     Posture(const Joints& rest, const Moment& moment, float seatScale = 1);
 
-    std::array<quat, boneCount> turn;  ///< of each bone relative to its parent
+    std::array<quat, boneCount> turn;  ///< rotation of each bone relative to its parent
     vec3 hips;
 
     vec3 joint(Bone bone) const;

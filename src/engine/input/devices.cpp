@@ -43,7 +43,7 @@ int fingerNumber(SDL_FingerID id) {
 std::string padName(Uint8 button) {
     const char* name = SDL_GameControllerGetStringForButton(SDL_GameControllerButton(button));
     std::string word = name ? name : "";
-    if (word.starts_with("dp")) return word.substr(2);  // "dpup"
+    if (word.starts_with("dp")) return word.substr(2);  // such as "dpup"
     if (word == "leftshoulder") return "left shoulder";
     if (word == "rightshoulder") return "right shoulder";
     if (word == "leftstick") return "left stick";

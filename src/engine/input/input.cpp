@@ -144,7 +144,7 @@ bool plays(std::string_view key) {
 /// A button of the gamepad, or the key that acts as it.
 const Switch& button(std::string_view name) {
     const Switch& own = find(pads, name);
-    if (own.down || own.released || writes || keys.empty()) return own;  // there are no keys on a phone
+    if (own.down || own.released || writes || keys.empty()) return own;  // no key was ever pressed, as on a phone
     for (auto& [key, plays] : buttonKeys)
         if (plays == name && (find(keys, key).down || find(keys, key).released)) return find(keys, key);
     return own;

@@ -8,7 +8,7 @@ namespace input {
 struct Event {
     enum class Kind : uint8_t { finger, key, text, composing, pad, axis, wheel, turn };
     Kind kind;
-    int id = 0;        ///< of a finger
+    int id = 0;        ///< number of a finger
     std::string name;  ///< of a key, button or axis; or the text
     Finger::Phase phase = Finger::Phase::began;
     vec2 position{0};

@@ -19,7 +19,7 @@ struct Gate {
     uint32_t from, to;
 };
 
-struct Place {  ///< a polygon
+struct Place {  ///< a polygon of the mesh
     uint32_t firstGate = 0;
     uint16_t gates = 0, areas = 0;
     /// Places with equal numbers can reach each other; 0 is a table top or the like.

@@ -19,7 +19,8 @@ void Collider::onCreate() {
 
 void Collider::onSwitched(bool runs) {
     if (!part_) return;
-    if (!runs) parts().withdraw(*part_);  // at once, so that hiding and showing it again ends and begins its touches
+    // At once, so that its touches end even if it is shown again in the same frame.
+    if (!runs) parts().withdraw(*part_);
     parts().refresh(*part_);
 }
 

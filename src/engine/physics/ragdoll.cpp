@@ -176,7 +176,7 @@ void Ragdoll::getUp() {
     letGo();
     fallen_ = false;
     cabin = {};
-    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // that far down, because a giant's hips lie high
+    Hit ground = castRay(lies + vec3(0, 0.3f, 0), {0, -1, 0}, 40);  // looks 40 m down, because a giant's hips lie high
     object().setPosition(ground ? ground.point : lies);
     if (Ref<Animator> animator = object().get<Animator>()) {
         if (hips) hips->setPose(lies, turn);

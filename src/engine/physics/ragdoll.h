@@ -20,7 +20,7 @@ public:
     float water = noWater;                  ///< height of the water on which the body floats
     float since() const { return since_; }  ///< seconds since it fell
     bool atRest() const;
-    float speed() const;  ///< 0 at rest
+    float speed() const;  ///< metres a second; 0 at rest
     /// The rigid body of a bone, or of the nearest bone above it that has one: a hand moves with its forearm.
     Ref<Body> body(std::string_view bone) const;
     /// Moves the whole body, for a teleport. Call it before the next physics step.

@@ -134,7 +134,8 @@ void shine(Map& map, const std::vector<float>& below, const std::vector<Lamp>& l
             eachLit(map, lamp.at, lamp.reach, from, until, [&](size_t i, float part) {
                 if (room ? below[i] <= 0 : below[i] > deepest) return;
                 vec3 &sum = light[i - first], add = lamp.colour * (part * part / 3.f);
-                sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;  // several storeys share a pixel
+                // Several storeys share a pixel, so their lamps mustn't add up.
+                sum = room ? sum + add * glm::max(1.f - sum * 3.4f, 0.f) : sum + add;
             });
         }
         for (size_t i = 0; i < light.size(); i++)

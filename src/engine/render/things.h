@@ -31,7 +31,7 @@ void noteDrawn();
 void drawPictured(void (*bind)(const Material& material));
 /// What stands still and throws shadows, batch by batch, so that the work can be spread over frames.
 size_t batches();
-/// False when this batch is not in the view or has none of these surfaces.
+/// False if the view doesn't see this batch, or the batch has none of these surfaces.
 bool drawBatch(size_t batch, const View& view, Surface first, Surface end);
 
 /// Changes whenever something large that stands still came or went.

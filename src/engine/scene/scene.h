@@ -98,7 +98,7 @@ private:
     static void everyone(const std::vector<Turn>& list, void (Component::*step)());
     static void adopt(Object& object);
     static void release(Object& object);
-    static void tell(Object& object);  ///< notes that it moved
+    static void tell(Object& object);  ///< notes that an object moved
     static std::vector<ObjectRef>& take(std::vector<ObjectRef>& list, std::vector<ObjectRef>& taken,
                                         Object::Mirror mirror);
     static void tidy(Object& object);  ///< notes that its lists have gaps, which the end of the frame closes

@@ -46,7 +46,7 @@ void insert(const std::vector<std::string>& lines);
 
 /// False if the file can't be read; the reason is printed.
 bool load(const std::string& file);
-/// Does what is due before the next frame.
+/// Call it before each frame: takes the steps that are due.
 void advance();
 bool running();
 bool failed();

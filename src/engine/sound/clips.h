@@ -12,7 +12,7 @@ namespace sound {
 
 struct Clip {
     const synth::Description* about = nullptr;
-    std::vector<Clip*> takes;          ///< itself and others that sound alike; empty if it is the only one
+    std::vector<Clip*> takes;          ///< this clip and others that sound alike; empty if it is the only one
     std::atomic<uint32_t> buffer = 0;  ///< of the sound library; 0 until the clip can be heard
     std::once_flag once;
     float length = 0;

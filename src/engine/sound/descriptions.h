@@ -20,8 +20,9 @@ struct Description {
     bool isSong() const { return !song.parts.empty(); }
     bool isMusic() const { return isSong() && !song.once; }
     bool isLoop() const { return isMusic() || sound.length > 0; }
-    bool isLong() const { return isMusic() || sound.length > 5; }  ///< takes a while to make: for the background
-    float listen() const { return isMusic() ? 20 : .2f; }          ///< seconds over which its loudness is measured
+    /// Takes a while to make, so another thread makes it while the game runs.
+    bool isLong() const { return isMusic() || sound.length > 5; }
+    float listen() const { return isMusic() ? 20 : .2f; }  ///< seconds over which its loudness is measured
 };
 
 class Book {

@@ -1,4 +1,5 @@
-// Clips are made from descriptions (assets/sounds/*.json) when the game starts; music in the background.
+// Sounds. Clips are made from descriptions (assets/sounds/*.json) when the game starts. Music takes longer, and is made
+// while the game runs.
 #pragma once
 #include <memory>
 

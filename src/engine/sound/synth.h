@@ -59,7 +59,7 @@ struct Layer {
     std::array<Curve, 3> vowel;         ///< resonances of a mouth, Hz
 
     std::vector<float> at{0};        ///< seconds at which it sounds
-    float perSecond = 0, until = 0;  ///< or so many times a second by chance, from at[0] until then
+    float perSecond = 0, until = 0;  ///< or at random, so many times a second, from at[0] to `until`
     float vary = 0, varyGain = 0;    ///< each time another pitch (semitones) and level (0..1)
 };
 

@@ -7,5 +7,5 @@ namespace letters {
 FT_Library freetype();
 /// Opens a font. Each caller gets one of its own, and may set its size. Null if the font is missing.
 FT_Face openFont(bool bold, bool chinese = false);
-void forgetIcons();  ///< for when their places in the atlas are invalid
+void forgetIcons();  ///< call it when their places in the atlas have become invalid
 }  // namespace letters

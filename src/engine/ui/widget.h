@@ -119,7 +119,7 @@ public:
     void click();  ///< as if pressed
     bool usable = true;
     bool chosen = false;  ///< marks the open page, or the current one of several
-    int opens = 0;        ///< the page of the Grid above it that it opens
+    int opens = 0;        ///< pressing it opens this page of the Grid above it
     bool pressed() const { return pressed_; }
     void read(const Data& data) override;
 
