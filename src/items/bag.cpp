@@ -1,4 +1,5 @@
-// The player's school bag: five slots that turn like a queue. What lies in it is shrunk to nothing and carried along.
+// The player's school bag. It has five slots, which work like a queue. What lies in it is scaled to 0 and carried
+// along.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

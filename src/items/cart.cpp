@@ -22,7 +22,8 @@ void keep(Object& cart, Object& load, vec3 aside) {
     load.setLocalPosition((middle ? middle->localPosition() : vec3(0)) + aside);
 }
 
-/// Whoever dies beside it falls down first.
+/// Is this person dead, and on the ground? Someone who dies beside the cart has to fall first, so this holds only 1 s
+/// after the fall.
 bool isLying(const Character& body) {
     const Ref<Ragdoll> limbs = body.isDead && body.modelObject ? body.modelObject->get<Ragdoll>() : nullptr;
     return limbs && limbs->fallen() && limbs->since() > 1;
@@ -57,7 +58,7 @@ void Cart::take(Object& load) {
 void Cart::onTouch(const Touch& touch) {
     const ObjectRef thing = touch.otherObject;
     if (!thing || thing->isBelow(object())) return;
-    if (Ref<Character> who = thing->getAbove<Character>()) {  // also of whatever somebody holds or wears
+    if (Ref<Character> who = thing->getAbove<Character>()) {  // also finds the person who holds or wears the thing
         if (isLying(*who)) take(who->object());
     } else if (fitsCart(*thing) && thing->get<Body>()) {
         take(*thing);

@@ -4,16 +4,17 @@
 
 class Character;
 
-/// Its basket keeps whatever falls in, and the dead who are laid there. Each rides along until it is taken out.
+/// A shopping cart. Things that fall into its basket stay there, and so do dead people who are laid in. They ride along
+/// until someone takes them out.
 class Cart final : public Component {
 public:
     void onTouch(const Touch& touch) override;
-    void take(Object& load);  ///< a thing, or a body
+    void take(Object& load);  ///< `load` is a thing or a dead person
 };
 
-/// The cart in which somebody lies; none for everybody else.
+/// The cart in which this person lies, or null.
 ObjectRef cartUnder(const Character& who);
-/// The cart that stands before somebody, and that nobody pushes.
+/// The cart that stands in front of this person and that nobody pushes, or null.
 Ref<Cart> cartBefore(const Character& who);
-/// Does it go into a cart?
+/// Can this thing be put into a cart?
 bool fitsCart(const Object& thing);

@@ -1,4 +1,4 @@
-// What is in the hand, on the back, and in reach.
+// What a person holds in the hand, wears on the back and can reach.
 #pragma once
 #include "engine/base/maths.h"
 #include "engine/scene/component.h"
@@ -9,23 +9,23 @@ class animal;
 class suna;
 
 struct Hands {
-    ObjectRef holdItem, holdItem2;          ///< in the hand, and on the back or the head
-    bool holdsLevel = false;                ///< a dish on its palm, so that nothing slides off
-    int isItemHave = -1, isItemHave2 = -1;  ///< what is in the hand and on the back, as numbers: see `itemCode`
-    Ref<Syringe> syr;                       ///< in the hand
-    ObjectRef kasa;                         ///< the umbrella
-    ObjectRef throwedItem;                  ///< what it threw last: dogs fetch it
+    ObjectRef holdItem, holdItem2;          ///< the thing in the hand, and the one on the back or the head
+    bool holdsLevel = false;                ///< is a dish held level on the palm, so that nothing slides off?
+    int isItemHave = -1, isItemHave2 = -1;  ///< the numbers of holdItem and holdItem2, see `itemCode`; -1 for none
+    Ref<Syringe> syr;                       ///< the syringe in the hand
+    ObjectRef kasa;                         ///< the umbrella this person holds
+    ObjectRef throwedItem;                  ///< the thing this person threw last, which dogs fetch
 
-    static constexpr float reachTime = 1;  ///< seconds; halfway the hand closes
-    ObjectRef reachesFor;                  ///< what the right hand goes to and comes back from
-    float reach = 0;                       ///< seconds left of that way
-    vec3 reachAt{0};                       ///< where the hand found it
+    static constexpr float reachTime = 1;  ///< seconds the hand takes to a thing and back; it grabs halfway
+    ObjectRef reachesFor;                  ///< the thing the right hand is moving to
+    float reach = 0;                       ///< seconds left of the hand's movement
+    vec3 reachAt{0};                       ///< where the hand grabbed it, in the world
 
-    // The player: what is in reach, see player/item_getter.h
-    ObjectRef pickupItemObj;  ///< to pick up or to use
-    int pickupItem = -1;      ///< its number
+    // Only for the player: what is within reach, see player/item_getter.h
+    ObjectRef pickupItemObj;  ///< the thing to pick up or to use
+    int pickupItem = -1;      ///< the number of pickupItemObj, see `itemCode`
     Ref<Medicine> pickupMed;
-    ObjectRef triggerItemObj;  ///< a place, a door ...
-    Ref<suna> sunaObj;         ///< ... a sand pit ...
-    Ref<::animal> animal;      ///< ... or an animal
+    ObjectRef triggerItemObj;  ///< a place or a door
+    Ref<suna> sunaObj;         ///< a sand pit
+    Ref<::animal> animal;      ///< an animal
 };

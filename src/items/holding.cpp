@@ -38,17 +38,21 @@ constexpr Row inHand[] = {
     {"Claw",                            {Bone::rightHand, {0.025f, -0.06f, 0.01f}, down, outward, {0.6f, 0.6f, 0.35f}}},
     {"GravityGun",                      {Bone::rightHand, rightPalm, down, ahead, vec3(0.6f)}},
     {"Pistol Revolver UZI flamegun Mk98 Ak-47 Shotgun M4_Rifle M4a1 RocketLauncher waterGun",
-                                        {Bone::rightHand, rightPalm, down, ahead}},  // as the fingers point
+                                        {Bone::rightHand, rightPalm, down, ahead}},  // along the fingers
     {"writing_implements01_pen chalk01_white",
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},
     {"burger",                          {Bone::rightHand, rightPalm, outward, ahead}},
-    {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},  // by its handle
-    {"chair Chair",                     {Bone::rightHand, rightPalm + vec3(0.17f, -0.6f, 0), outward, up}},  // its back
+    // Held by its handle.
+    {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},
+    // Held by its back.
+    {"chair Chair",                     {Bone::rightHand, rightPalm + vec3(0.17f, -0.6f, 0), outward, up}},
     {"Rock",                            {Bone::head, {0, 0.32f, 0}, ahead, up}},
-    {"plush Naoko_toy",                 {Bone::rightHand, rightPalm - vec3(0, 0.2f, 0), ahead, up}},  // by its head
-    // What is worn stands on its wearer's joint: a hat hangs from its brim, ears from their band.
+    // Held by its head.
+    {"plush Naoko_toy",                 {Bone::rightHand, rightPalm - vec3(0, 0.2f, 0), ahead, up}},
+    // The origin of a hat is the joint it is worn on, so it needs an offset in the hand: hats are held by the brim,
+    // ears by their band.
     {"ArmyHat CapHat CowboyHat EarFlapsHat WinterHat PoliceCap MagicHat Helmet Worker_Helm Cat Bear Bunny",
                                         {Bone::rightHand, rightPalm - vec3(0.21f, 0.15f, 0), up, outward}},
     {"Neko01 Neko02 Neko03 HairBand2",  {Bone::rightHand, rightPalm - vec3(0, 0.31f, 0), ahead, up}},
@@ -92,7 +96,7 @@ CarryPlace placeIn(const Row (&rows)[count], std::string_view thing, CarryPlace 
     return otherwise;
 }
 
-/// Trays and carts are pushed or carried before the body, with both hands at their grips.
+/// Carries a tray or pushes a cart in front of the body, with both hands at its grips.
 void carryAhead(Character& who, ObjectRef thing, vec3 at, vec3 turn) {
     who.BikeRightGrip = thing->findContaining("RightGrip");
     who.BikeLeftGrip = thing->findContaining("LeftGrip");
@@ -105,7 +109,7 @@ quat CarryPlace::turn() const { return lookRotation(along, quat(1, 0, 0, 0), upp
 CarryPlace placeInHand(std::string_view thing) { return placeIn(inHand, thing, {Bone::rightHand, rightPalm}); }
 CarryPlace placeOnBody(std::string_view thing) {
     if (isAccessory(thing)) return {thing == "scarf" ? Bone::neck : Bone::head, {}, ahead, up};  // made to be worn
-    CarryPlace held = placeInHand(thing);  // the other hand has the rest, in the same way
+    CarryPlace held = placeInHand(thing);  // any other thing is held in the left hand, as the right one would hold it
     if (held.bone == Bone::rightHand) held.bone = Bone::leftHand;
     for (vec3* mirrored : {&held.at, &held.along, &held.upper}) mirrored->x *= -1;
     return placeIn(onBody, thing, held);
@@ -127,7 +131,7 @@ void strap(const ObjectRef& bag, bool worn) {
 }
 
 namespace {
-/// What is seen of a thing, as it is turned; false for what can't be seen.
+/// The box around the visible part of a thing once it's rotated by `turn`. False when nothing of the thing is visible.
 bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
     const Ref<Renderer> seen = thing.getBelow<Renderer>();
     if (!seen || !seen->mesh()) return false;
@@ -143,7 +147,7 @@ bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
     return true;
 }
 
-/// What is worn has no shape of its own until it is put down.
+/// Gives a hat or another worn thing a collider when it's put down: it has none while worn.
 void giveShape(Object& thing) {
     vec3 least, most;
     if (!boundsOf(thing, quat(1, 0, 0, 0), least, most)) return;
@@ -152,7 +156,7 @@ void giveShape(Object& thing) {
     thing.add<Collider>()->setShape(Collider::Shape::box, glm::max(most - least, vec3(thinnest)), (least + most) / 2.f);
 }
 
-/// What is too big for a palm hangs from the hand by its upper edge, beside the legs and above the floor.
+/// A thing too big for the palm hangs from the hand by its upper edge, beside the legs and above the floor.
 CarryPlace besideLegs(Object& thing, CarryPlace place) {
     constexpr float broad = 0.16f, high = 0.12f, floor = -0.6f, grip = 0.03f;
     const float side = place.at == rightPalm ? 1.f : place.at == leftPalm ? -1.f : 0.f;
@@ -164,7 +168,7 @@ CarryPlace besideLegs(Object& thing, CarryPlace place) {
     return place;
 }
 
-/// Hats are held by the brim, but lie as they are worn: on their opening.
+/// Turns a hat upright when it's put down. It's held by the brim, but lies on its opening, as it's worn.
 void turnUpright(Object& worn) {
     vec3 least, most;
     if (!boundsOf(worn, quat(1, 0, 0, 0), least, most)) return;
@@ -173,7 +177,7 @@ void turnUpright(Object& worn) {
     worn.setPosition(worn.position() + at - worn.toWorld(middle));
 }
 
-/// Sticks and swords let go of upright would stand on their end: they lean, and fall.
+/// Tilts a long thin thing such as a sword when it's dropped upright, as it would otherwise stand on its end.
 void lean(Object& thing) {
     constexpr float longest = 0.5f, slender = 2.5f, steep = 0.8f, degrees = 40;
     const Ref<Collider> shape = thing.get<Collider>();
@@ -185,7 +189,8 @@ void lean(Object& thing) {
     along[axis] = 1;
     along = thing.rotation() * along;
     if (length < longest || length < slender * thick || std::abs(along.y) < steep) return;
-    vec3 about = glm::cross(vec3(0, 1, 0), along.y > 0 ? along : -along);  // further the way it leans already
+    // Tilts it further to the side it already leans to.
+    vec3 about = glm::cross(vec3(0, 1, 0), along.y > 0 ? along : -along);
     if (glm::length(about) < 0.05f) about = {1, 0, 0};
     const quat turn = glm::angleAxis(glm::radians(degrees), glm::normalize(about));
     const vec3 middle = thing.toWorld(shape->centre);
@@ -196,13 +201,13 @@ void lean(Object& thing) {
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
     if (isCalled(thing, {"cart", "Barricade", "Chair"})) thing->getOrAdd<InTheWay>();
-    thing->setOn(true);  // whoever slept had laid it aside
+    thing->setOn(true);  // a thing is switched off while its holder sleeps
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
-    thing->setLocalSize(vec3(1));  // it was as large as its holder made it
+    thing->setLocalSize(vec3(1));  // it was scaled to its holder
     if (isAccessory(thing->name().text())) turnUpright(*thing);
     strap(thing, false);
-    if (thing->get<Cart>()) {  // it stands on its wheels
+    if (thing->get<Cart>()) {  // a cart stands on its wheels
         thing->setRotation(yaw(thing->angles().y));
         if (Hit floor = castRay(thing->position() + vec3(0, 0.5f, 0), {0, -1, 0}, 50)) thing->setPosition(floor.point);
         return;
@@ -215,7 +220,7 @@ void putDown(const ObjectRef& thing) {
 }
 
 namespace {
-/// What the hand holds, unless it is thinner than that.
+/// Puts the thing in the hand on the ground beside a seat, unless the thing is thinner than `thinnest` metres.
 void standBeside(Character& who, const Object& seat, float thinnest) {
     constexpr float elbow = 0.4f, gap = 0.05f;
     const ObjectRef thing = who.holdItem;
@@ -252,19 +257,20 @@ void freeHands(Character& who) {
 }
 
 bool setDownOnTable(Character& who) {
-    constexpr float lowest = 0.47f, highest = 1.1f, gap = 0.01f;  // higher than other seats
+    constexpr float lowest = 0.47f, highest = 1.1f, gap = 0.01f;  // metres above the feet; `lowest` is above any seat
     const ObjectRef thing = who.holdItem;
     vec3 least, most;
     if (!thing || isBulky(thing) || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return false;
     const vec3 chest = who.object().position() + vec3(0, highest, 0);
     Hit top;
-    for (float ahead : {0.5f, who.isSitdown ? 0.9f : 0.7f}) {  // some chairs stand farther away
+    for (float ahead : {0.5f, who.isSitdown ? 0.9f : 0.7f}) {  // some chairs stand farther from the table
         const vec3 above = chest + who.object().forward() * ahead;
-        if (lineBlocked(chest, above)) return false;  // a wall
+        if (lineBlocked(chest, above)) return false;  // a wall is in between
         if ((top = castRay(above, {0, -1, 0}, highest - lowest, seesStandard | seesItems))) break;
     }
     if (!top || top.object->getAbove<Character>()) return false;
-    if (const Ref<Body> body = top.object->getAbove<Body>(); body && !body->kinematic) return false;  // a ball
+    // A loose thing such as a ball is no table.
+    if (const Ref<Body> body = top.object->getAbove<Body>(); body && !body->kinematic) return false;
     who.ItemDrop();
     thing->setPose(top.point + vec3(0, gap - least.y, 0), yaw(who.object().angles().y));
     return true;
@@ -278,7 +284,7 @@ bool hangsBehindHands(const ObjectRef& thing) {
 
 void setDown(Character& who) {
     constexpr float step = 0.6f, chest = 1;
-    constexpr float gap = 0.08f;  // what begins in the ground falls through it
+    constexpr float gap = 0.08f;  // a thing that starts inside the ground would fall through it
     const ObjectRef thing = who.holdItem;
     const vec3 feet = who.object().position(), ahead = who.object().forward(), from = feet + vec3(0, chest, 0);
     const bool hung = hangsBehindHands(thing);
@@ -325,7 +331,8 @@ void Character::itemEquipRightHand(ObjectRef ob) {
     if (name == "tray" || name == "tray2") {
         if (Ref<Body> body = ob->get<Body>()) body->setKinematic(true);
         carryAhead(*this, ob, {0, 1.21f, 0.36f}, {-90, 90, 0});
-        if (Ref<Collider> top = ob->get<Collider>()) top->setTrigger(false);  // what is put on it lies there
+        // Things put on the tray must collide with it.
+        if (Ref<Collider> top = ob->get<Collider>()) top->setTrigger(false);
         holdItem = ob;
         myTray = ob->get<tray>();
         if (name == "tray" || !myTray) return;
@@ -333,7 +340,7 @@ void Character::itemEquipRightHand(ObjectRef ob) {
             if (*dish && (!(*dish)->parent() || (*dish)->parent()->name() != "tray2")) *dish = nullptr;
         return;
     }
-    if (name == "sball") return hang(ob, object(), {.at = {0.08f, 0.11f, 0.3f}});  // at the feet
+    if (name == "sball") return hang(ob, object(), {.at = {0.08f, 0.11f, 0.3f}});  // a ball lies at the feet
     const CarryPlace place = besideLegs(*ob, placeInHand(isPlush(ob) ? "plush" : name));
     if (name.starts_with("Anbumask")) UpdateStatusName();
     hang(ob, anim->bone(place.bone), place);
@@ -352,7 +359,7 @@ void Character::itemEquipTorso(ObjectRef ob) {
     else
         AcceEquip(ob);
     fitStraps(*this);
-    UpdateStatusName();  // which a mask hides
+    UpdateStatusName();  // a mask hides the name
 }
 
 Ref<Character> holderOf(const ObjectRef& thing) {
@@ -366,7 +373,7 @@ bool staysWithOwner(const ObjectRef& thing) {
 }
 
 namespace {
-/// A thing is in one place: whoever or whatever has it gives it up.
+/// A thing can be in one place only: whoever holds it loses it, and so does the desk or the tray it lies on.
 void freeThing(ObjectRef thing) {
     if (Ref<Character> who = holderOf(thing)) forgetThing(*who, thing);
     const ObjectRef below = thing->parent();
@@ -393,7 +400,7 @@ void Character::takeInHand(ObjectRef ob) {
 void Character::stow(ObjectRef ob) {
     if (!ob || holdItem2) return;
     freeThing(ob);
-    if (isBulky(ob)) return putDown(ob);  // fits on no back
+    if (isBulky(ob)) return putDown(ob);  // it fits on no back
     holdItem2 = ob;
     isItemHave2 = itemCode(ob->name().text());
     itemEquipTorso(ob);
@@ -410,21 +417,22 @@ FreeHand::FreeHand(Character& who) : who_(who) {
 }
 
 FreeHand::~FreeHand() {
-    // The player takes it back as it likes.
+    // The player alone decides when to take the thing back into the hand.
     if (thing_ && isHere(who_) && !isPlayer(*who_) && who_->holdItem2 == thing_ && !who_->holdItem)
         who_->takeInHand(thing_);
 }
 
 Routine<> Character::itemPickup(ObjectRef ob) {
     if (!ob) co_return;
-    constexpr float knee = 0.55f;  // whatever lies higher is reached without bending
+    constexpr float knee = 0.55f;  // metres above the feet; a thing above it is reached without bending down
     LookAtNow(ob->position());
     if (anim && ob->position().y - object().position().y < knee * sizeOf(*this)) anim->trigger("Pickup");
     reachesFor = ob;
     reach = reachTime;
     co_await seconds(reachTime / 2);
     reachesFor = nullptr;
-    if (!ob || holderOf(ob) || isDead || sleep || !isNoRagDoll) co_return;  // somebody was faster, or it fell
+    // Somebody else took the thing, or this person fell.
+    if (!ob || holderOf(ob) || isDead || sleep || !isNoRagDoll) co_return;
     if (holdItem && Main::isBag(holdItem2)) co_return main->setInventory(holdItem, ob);
     if (holdItem && !holdItem2) stow(holdItem);
     takeInHand(ob);
@@ -442,11 +450,12 @@ void Character::ItemHandToInventry() {
 
 void Character::ItemInventryToHand() {
     if (holdItem || !holdItem2 || Main::isBag(holdItem2)) return;
-    if (isAccessory(holdItem2->name().text())) return;  // it is worn
+    if (isAccessory(holdItem2->name().text())) return;  // it's worn, not carried
     takeInHand(holdItem2);
 }
 
-/// Ready to drag whoever lies there: the joint is connected when the hand takes hold.
+/// Prepares the right hand for dragging a person who lies on the ground. The joint is connected only when the hand
+/// grabs them.
 void Character::playerRightHandSetJoint() {
     bindBody();
     if (!playerRightHand) return;

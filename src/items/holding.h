@@ -1,4 +1,4 @@
-// Where things hang that people hold in a hand or carry along.
+// How people hold things in a hand, or carry them on the back or the head.
 #pragma once
 #include <string_view>
 
@@ -6,51 +6,55 @@
 
 class Character;
 
-/// Things are made with the grip at their origin and their length along z.
+/// How a carried thing hangs on a bone. The model of a thing has its grip at the origin and its length along z.
 struct CarryPlace {
     Bone bone = Bone::rightHand;
-    vec3 at{0};           ///< from the bone's joint, on a body that stands as modelled
-    vec3 along{0, 0, 1};  ///< where its length points
-    vec3 upper{0, 1, 0};  ///< where its upper side looks
+    vec3 at{0};           ///< offset from the bone's joint in metres, with the body in its modelled pose
+    vec3 along{0, 0, 1};  ///< the direction of the thing's length
+    vec3 upper{0, 1, 0};  ///< the direction of the thing's upper side
     vec3 size{1};
     quat turn() const;
 };
 CarryPlace placeInHand(std::string_view thing);
 CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
-/// The straps of a satchel lie over the shoulders of whoever wears it, and hang down otherwise.
+/// Lays the straps of a satchel over the shoulders while it's worn. Otherwise they hang down.
 void strap(const ObjectRef& bag, bool worn);
-/// Whoever has it in the hand or stowed; none for what lies about.
+/// The person who has this thing in the hand, on the back or on the head. Null when nobody has it.
 Ref<Character> holderOf(const ObjectRef& thing);
-/// Out of the hands or off the back of whoever has it.
+/// Makes the person who has this thing drop it.
 void takeFromHolder(const ObjectRef& thing);
-/// Nobody takes these off whoever has them.
+/// Things that nobody may take from the person who has them.
 bool staysWithOwner(const ObjectRef& thing);
-/// Carts, classroom chairs and furniture fit neither on a back nor into a bag.
+/// Is it a cart, a classroom chair or furniture? These fit neither on a back nor into a bag.
 bool isBulky(const ObjectRef& thing);
-/// Held before the chest, or pushed: no arm is left for anybody.
+/// Does holding this thing need both hands, so that no arm is left to hold a person?
 bool takesBothHands(const ObjectRef& thing);
-/// The hand forgets what it held, wherever that is now.
+/// Clears everything this person knows about the thing in the hand. The thing itself stays where it is.
 void emptyHand(Character& who);
-/// Back and head forget what they held: without a mask the name is seen again, without a hat all of the hair.
+/// Clears the slot of the thing on the back or the head. Without a mask the person's name shows again, without a hat
+/// all of the hair.
 void emptyBack(Character& who);
-/// Hand, back or head forgets this thing, whichever held it.
+/// Clears the hand or the back of this person, whichever holds `thing`.
 void forgetThing(Character& who, const ObjectRef& thing);
-/// A thing that nobody holds any more is solid, and falls to wherever it lands.
+/// Makes a thing solid that nobody holds any more, and lets it fall.
 void putDown(const ObjectRef& thing);
-/// Whoever sits down, or drives off, lets go of what would stick through seat, table or saddle: it stands beside them.
+/// For a person who sits down or drives off. A thick thing in the hand would go through the seat, the table or the
+/// saddle, so it's put down beside them.
 void setDownBeside(Character& who, const Object& seat);
-/// For whoever holds on with both hands: people are let go, and trays, carts and shields stand beside them.
+/// For a person who needs both hands. They let go of the people they hold, and put down trays, carts and shields beside
+/// them.
 void freeHands(Character& who);
-/// Whoever sits at a table, or stands before one, puts down on it what is in the hand. False where there is none.
+/// Puts the thing in the hand on the table this person sits at or stands in front of. False where there is no table.
 bool setDownOnTable(Character& who);
-/// What is held without a hand: on the back, or the head.
+/// Does this thing hang on the back or the head, though it counts as held in the hand?
 bool hangsBehindHands(const ObjectRef& thing);
-/// Puts down what the hand holds; what hung on the back doesn't fall there, but is laid ahead.
+/// Puts down the thing in the hand. One that hung on the back is laid in front of the person instead of falling behind
+/// them.
 void setDown(Character& who);
-/// Weapons and brooms have a place there; food and the like stay in a hand.
+/// Does this thing have a place on the back, as weapons and brooms have? Food and the like stay in a hand.
 bool hangsOnBack(const ObjectRef& thing);
-/// The right hand is needed: what it holds hangs on the back as long as this lives.
+/// Frees the right hand: as long as this object lives, the thing it held hangs on the back, if there's room.
 class FreeHand {
 public:
     explicit FreeHand(Character& who);
@@ -62,5 +66,5 @@ private:
     Ref<Character> who_;
     ObjectRef thing_;
 };
-/// What the player has put into this bag falls before its feet.
+/// Drops everything the player has put into this bag at their feet.
 void emptyBag(Character& player, const ObjectRef& bag);

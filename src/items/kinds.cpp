@@ -1,4 +1,4 @@
-// What a thing is good for. A thing is what its object is called.
+// What a thing can be used for. The name of its object tells what it is.
 #include "items/kinds.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// What a thing is, told by what its object is called; and the numbers by which people know what they hold.
+// What a thing is, told by the name of its object, and the number each kind of thing has.
 #pragma once
 #include <initializer_list>
 #include <string>
@@ -6,17 +6,18 @@
 
 #include "engine/scene/object.h"
 
-/// Is there something, and is it one of these?
+/// Is `thing` set, and is its object's name one of `names`?
 bool isCalled(const ObjectRef& thing, std::initializer_list<const char*> names);
 
-/// Can it be carried away? The rest is used where it stands.
+/// Can this thing be carried away? Other things are used where they stand.
 bool isLoose(const Object& thing);
-/// What people call it, in the language in use.
+/// The name shown to the player, in the chosen language.
 std::string thingName(const ObjectRef& thing);
 std::string thingName(const std::string& kind);
 
-/// Stored models below "foods/" that no table names. They are eaten and held like the rest.
+/// The stored models in "foods/" that no table names. People eat and hold them like other food.
 std::vector<std::string> furtherFoods();
 
-/// -1 for a thing that nobody can hold. `from` 100 leaves out foods, 200 also weapons: a toy chair is a chair.
+/// The number of a kind of thing, or -1 for one that nobody can hold. Numbers below `from` are left out: 100 leaves out
+/// foods, 200 weapons too.
 int itemCode(std::string_view name, int from = 0);

@@ -19,12 +19,12 @@ namespace {
 ComponentType<Medicine> medicine("Medicine");
 ComponentType<Syringe> syringe("Syringe");
 
-// --- on whom it works
+// --- the people each medicine works on
 bool isAnybody(const Character&) { return true; }
 bool isInfected(const Character& who) { return isAlive(who) && who.zomFlag && !isBornZombie(who.type); }
 bool canBePoisoned(const Character& who) { return isAlive(who) && who.main->caniOS(); }
 
-// --- what it does
+// --- what each medicine does
 Routine<> thank(Character& who, float after) {
     co_await seconds(double(after));
     who.start(ThankYou(&who));
@@ -68,7 +68,7 @@ struct Kind {
     const char *japanese, *second;
     uint32_t rgb;
     float delay;  ///< seconds until it works
-    bool cramps;  ///< five more, bent double
+    bool cramps;  ///< does the person double up with cramps for 5 s more?
     bool (*worksOn)(const Character& who);
     void (*effect)(Character& who, int by);
 };
@@ -92,7 +92,7 @@ const Kind* kindOf(int no) { return no >= 0 && no < medicineKinds ? &kinds[no] :
 Routine<> work(Character& who, const Kind& kind, int by) {
     const bool sleepsOn = kind.effect == sleep && who.sleep;
     {
-        std::optional<Holding> still;  // or it would bite whoever saves it
+        std::optional<Holding> still;  // a zombie has to stand still, or it would bite the person who cures it
         if (kind.effect == cure && kind.worksOn(who)) still.emplace(who, &Character::freeze);
         if (kind.delay > 0 && !sleepsOn) co_await seconds(double(kind.delay));
     }
@@ -105,7 +105,8 @@ Routine<> work(Character& who, const Kind& kind, int by) {
     if (!who.isExit && kind.worksOn(who)) kind.effect(who, by);
 }
 
-/// Gives what is called "teal" in the stored models of bottle and syringe the colour of the medicine.
+/// Gives the liquid the colour of the medicine. It's the part called "teal" in the models of the bottle and the
+/// syringe.
 void colourLiquid(const Object& thing, uint32_t rgb) {
     const Ref<Renderer> seen = thing.get<Renderer>();
     if (!seen || !seen->mesh()) return;
@@ -143,7 +144,7 @@ Routine<> inject(Character& by, Ref<Character> who) {
         const Together both(by, *who);
         co_await seconds(1.6);
     }
-    if (!who || !by.holdItem) co_return;  // knocked out of the hand
+    if (!who || !by.holdItem) co_return;  // the syringe was knocked out of the hand
     by.showTalkText(filled(words("{medicine}注入", "I injected {medicine}"), {{"medicine", name}}));
     takeMedicine(*who, no, by.no);
 }

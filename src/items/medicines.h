@@ -1,4 +1,4 @@
-// Bottles, the syringe that is filled from them, and what a dose does.
+// Medicine bottles, the syringe that is filled from them, and what a dose does.
 #pragma once
 #include <string>
 
@@ -10,16 +10,17 @@ class Character;
 constexpr int medicineKinds = 14;
 std::string medicineName(int no);
 bool isPoison(int no);
-std::string medicineHint();  ///< how a bottle is used, for whoever has just got one
-/// Is in the blood now, and does its work there whatever becomes of `by`, the slot of whoever gave it.
+std::string medicineHint();  ///< how to use a bottle, for a player who has just got one
+/// Starts the effect of medicine number `no`, which comes after its delay. `by` is the slot of the person who gave it:
+/// the medicine works even if they are gone by then.
 void takeMedicine(Character& who, int no, int by);
-/// With what the hand of the first one holds, into somebody or into itself. Both hold still meanwhile.
+/// `by` injects what is in the syringe they hold, into `who` or into themselves. Both hold still meanwhile.
 Routine<> inject(Character& by, Ref<Character> who);
 
 class Medicine final : public Component {
 public:
-    std::string name;  ///< as shown
-    int no = 0;        ///< what it is: 0 poison, 1 revives, 2 sleep ...
+    std::string name;  ///< as shown to the player
+    int no = 0;        ///< the kind: 0 poison, 1 revives, 2 sleep ...
     void updateName();
     void onStart() override;
     void read(const Data& data) override;
@@ -27,7 +28,7 @@ public:
 
 class Syringe final : public Component {
 public:
-    std::string mname;  ///< of the medicine in it
+    std::string mname;  ///< the name of the medicine in it
     int no = 0;
     int zansu = 0;  ///< doses left
     void fill(const Medicine& bottle);

@@ -1,4 +1,5 @@
-// Things leave the hands: they fall, fly or roll. What flies is what was in the hand when it was decided.
+// Dropping, throwing and rolling the thing in the hand. A throw takes a moment; if the hand holds something else by
+// then, nothing is thrown.
 #include "character/character.h"
 #include "combat/blows.h"
 #include "combat/bombs.h"
@@ -13,7 +14,7 @@
 #include "world/props.h"
 
 namespace {
-/// Out of whichever slot holds it, and solid again; fireworks are lit.
+/// Takes the thing from the hand or the back and makes it solid again. Fireworks are lit.
 void release(Character& who, ObjectRef thing) {
     if (Ref<FireWorks> rocket = thing->get<FireWorks>()) rocket->timer = 5;
     forgetThing(who, thing);
@@ -21,7 +22,8 @@ void release(Character& who, ObjectRef thing) {
     arm(*thing);
 }
 
-/// In an arc ahead; whoever stands in the way is hit in the chest, not flown over.
+/// The velocity of a thrown thing: an arc ahead. If the nearest person stands ahead within 6 m, it goes to their chest
+/// instead of over them.
 vec3 throwAt(Character& who, vec3 from) {
     constexpr float speed = 10, up = 3, gravity = 9.8f, far = 6;
     const vec3 ahead = who.object().forward();
@@ -33,7 +35,8 @@ vec3 throwAt(Character& who, vec3 from) {
     return flat * speed + vec3(0, way.y / std::max(time, 0.05f) + gravity * time / 2, 0);
 }
 
-/// What hung on the back is thrown from before the chest, unless a wall is there.
+/// Moves a thing that hung on the back to the front of the chest, so that it's thrown from there. It stays behind if a
+/// wall is in front.
 void bringForward(const Character& who, Object& thing) {
     constexpr float chest = 1.25f, arms = 0.6f;
     const float size = sizeOf(who);
@@ -67,7 +70,7 @@ Routine<> Character::ItemDrop(bool throws) {
         if (anim) anim->trigger("Swing3");
         co_await seconds(0.4);
     }
-    if (!thing || thing != holdItem) co_return;  // somebody was faster
+    if (!thing || thing != holdItem) co_return;  // the thing has left the hand meanwhile
     const bool hung = hangsBehindHands(thing);
     ItemDrop();
     if (!throws) co_return;

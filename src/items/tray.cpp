@@ -10,7 +10,7 @@ ComponentType<tray> trayType("Tray");
 ComponentType<fastFood> pieceType("FastFood");
 ComponentType<food4> dishType("Dish");
 
-/// Of a thing's lowest point below its origin.
+/// How far the thing's lowest point lies below its origin, in metres.
 float depthOf(const Object& thing) {
     Ref<Collider> shape = thing.get<Collider>();
     return shape ? shape->size.y / 2 - shape->centre.y : 0;
@@ -22,7 +22,7 @@ void tray::onStart() {
 }
 
 bool serve(tray& plate, const ObjectRef& dish) {
-    // Seen from whoever carries it: right, middle, left, first the far row; the last one stands between them.
+    // The four corners of the plate come first, then the middles of its two rows, then its centre.
     constexpr vec2 places[] = {{0.08f, -0.17f}, {0.08f, 0.17f}, {-0.08f, -0.17f}, {-0.08f, 0.17f}, {0.08f, 0},
                                {-0.08f, 0},     {0, 0}};
     const auto dishes = plate.dishes();
