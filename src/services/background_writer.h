@@ -1,4 +1,4 @@
-// Writes beside the game. Of several versions that wait, only the newest is written.
+// Writes files on a thread of its own, so that the game needn't wait. When several jobs wait, only the newest is run.
 #pragma once
 #include <condition_variable>
 #include <functional>
@@ -8,11 +8,12 @@
 class BackgroundWriter {
 public:
     ~BackgroundWriter();
-    /// `job` says whether it wrote all. It runs on a thread of its own, so it works on copies.
+    /// Hands over a job, which returns whether it wrote everything. It runs on another thread, so it must work on
+    /// copies.
     void write(std::function<bool()> job);
-    /// Until nothing waits any more; false when the last write failed.
+    /// Waits until every job is done. False when the last one failed.
     bool finish();
-    bool failed();  ///< the last one that was written, or was to be
+    bool failed();  ///< did the last finished job fail?
 
 private:
     void work();

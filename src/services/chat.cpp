@@ -1,4 +1,4 @@
-// Rooms in which players of different games talk.
+// Chat rooms, in which players talk to each other online.
 #include "core/main_manager.h"
 #include "engine/ui/widget.h"
 #include "services/web.h"
@@ -7,12 +7,13 @@
 #include "ui/windows.h"
 
 namespace {
-/// Nobody has read it: it can be sent again, unless the next line is being written.
+/// Puts a line that couldn't be sent back into the text field. If the player is writing the next line already, it's
+/// shown in the chat window instead.
 void giveBack(Main& main, const std::string& text) {
     std::string reason = words("ほかの人に届きません", "Can't reach the others");
     if (const Ref<InputField> field = main.ChatTextField; field && field->text.empty()) {
         field->text = text;
-        if (field->focused()) field->focus();  // the caret stands behind it
+        if (field->focused()) field->focus();  // moves the caret behind the text
     } else {
         reason += ": " + text;
     }
@@ -20,7 +21,7 @@ void giveBack(Main& main, const std::string& text) {
         main.ChatText->setText(reason + "\n" + main.ChatText->text());
 }
 
-/// One line after the other, in the order in which they were written: `preChatText` is on its way.
+/// Sends one chat line. Lines go out in the order in which they were written: `preChatText` is the one being sent.
 Routine<> say(Main& main, std::string query, std::string text) {
     while (!main.preChatText.empty()) co_await nextFrame();
     main.preChatText = text;

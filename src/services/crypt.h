@@ -1,11 +1,11 @@
-// The cipher of the save file: AES-128 in CBC mode. The key and the first block are settings of the build, the same for
-// every player, so that any file can be read back.
+// The encryption of the save file: AES-128 in CBC mode. The key and the first block (initialisation vector) are
+// settings of the build, the same for every player, so that any player's file can be read.
 #pragma once
 #include <string>
 
 namespace Crypt {
-/// Pads with zero bytes to whole blocks of 16; a text that fills its blocks gets none.
+/// Encrypts a text. It's filled up with zero bytes to a multiple of 16, the block size.
 std::string EncryptB(const std::string& text);
-/// The text with its padding; empty when the bytes are no whole blocks.
+/// Decrypts a text, which keeps the zero bytes at its end. Empty when the length isn't a multiple of 16.
 std::string DecryptB(const std::string& bytes);
 }  // namespace Crypt

@@ -1,6 +1,6 @@
-// Two saved games: everybody's life into a record, and back at seven in the morning. The settings save one
-// (ui/setup_menu.cpp), the title's buttons load one as play begins (core/game_start.cpp). The player's looks
-// and furniture come back with the settings instead (services/settings.cpp).
+// The two saved games. Saving copies the state of all people into a record; loading copies it back and starts at seven
+// in the morning. The player saves in the settings (ui/setup_menu.cpp) and loads in the title menu
+// (core/game_start.cpp). The player's looks and furniture are part of the settings instead (services/settings.cpp).
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -17,12 +17,12 @@
 #include "ui/texts.h"
 
 namespace {
-constexpr int saved = Main::maxPlayer;  ///< people in a saved game
+constexpr int saved = Main::maxPlayer;  ///< number of people in a saved game
 
-/// Those who come and go with the game keep no place in it.
+/// Is this person part of a saved game? People who are there only for a while aren't.
 bool isSaved(const Character& c) { return !isBornZombie(c.type) && c.type != sakura && c.type != standClerk; }
 
-/// For everybody who belongs into a saved game; a fault with one person doesn't cost the others.
+/// Calls `body` for each person of a saved game. An error with one person is logged, and the others go on.
 template <class F>
 void forEachSaved(const char* what, F&& body) {
     for (int i = 0; i < std::min(saved, int(Main::chcc.size())); i++) {
@@ -40,14 +40,14 @@ bool wearsHat(const Character& player) {
     return player.holdItem2 && player.main->isHat(player.holdItem2->name().text());
 }
 
-/// What the player has in hand, on the back and in the bag.
+/// Does the player hold or carry anything that a saved game doesn't keep?
 bool carriesThings(const Character& player) { return player.holdItem || (player.holdItem2 && !wearsHat(player)); }
 }  // namespace
 
 void Main::userCopy() {
     User fresh;
     p1 = p2;
-    p1.noZombie = fresh.noZombie;  // these four are kept in the file only
+    p1.noZombie = fresh.noZombie;  // these four are only stored in the file; the game doesn't use the loaded values
     p1.type = fresh.type;
     p1.fname = fresh.fname;
     p1.lname = fresh.lname;
@@ -72,7 +72,7 @@ void Main::playSave(int slot) {
     paidSinceSave.clear();
     missionSave();
     if (!SaveData::SaveNow()) return tellPlayer(words("セーブできませんでした。", "The game could not be saved."));
-    loadGameMode = slot == 1 ? 2 : 3;  // from now on this is the game in there
+    loadGameMode = slot == 1 ? 2 : 3;  // the game being played is now the one in this slot
     std::string text =
         words("ゲームセーブ", "SAVE GAME") + "\n\n" +
         words("ロードすると、この日の朝から始まります", "When you load it, this day begins again in the morning");
@@ -124,7 +124,7 @@ void Main::copyChcc2user() {
 }
 
 namespace {
-/// The player's hat is a thing on its head, and everybody else's a part of their looks.
+/// Puts a person's saved hat back on. The player's hat is a thing on the head; other people's is part of their looks.
 void putOnSavedHat(const Main& main, Character& c) {
     const size_t at = size_t(c.no);
     const int hat = main.p1b.hatNo[at];
@@ -159,7 +159,7 @@ void Main::copyUser2chcc() {
         if (c.type == nurse) nurseNo = i;
         if (!isPlayer(c)) {
             c.isDead = p1.isDead[at] && !isStaff(c.type);
-            c.isExit = false;  // it is morning, and whoever had gone home is back
+            c.isExit = false;  // in the morning, people who had gone home are back
         }
         putOnSavedHat(*this, c);
         c.money = std::max(p1.money[at], 1500);
@@ -180,8 +180,8 @@ void Main::copyUser2chcc() {
         }
     });
     if (Ref<Character> player = person(playerNo))
-        if (Ref<Character> love = person(player->lover)) love->UpdateStatusName();  // who has a pet name
-    // The morning begins for those, too, of whom the record knows nothing.
+        if (Ref<Character> love = person(player->lover)) love->UpdateStatusName();  // it may be a pet name
+    // People who aren't part of the saved game start their morning, too.
     for (int i = 0; i < int(chcc.size()); i++) {
         Ref<Character> c = person(i);
         if (!c || (i < saved && isSaved(*c)) || c->state != st::none) continue;

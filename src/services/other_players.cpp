@@ -39,7 +39,7 @@ std::string onlineId(const Main& main) {
     return open ? openName(main) + ":" + main.env1.uniqueStr : "";
 }
 
-// --- where this player is
+// --- sending this player's place
 
 namespace {
 std::string tenth(float value) {
@@ -75,21 +75,21 @@ void Main::webPosSendNow(const std::string& name) {
                web::escape(web::plainName(name) + ":" + env1.uniqueStr) + "<>" + web::escape(placeRecord(*player))));
 }
 
-// --- where the others are
+// --- showing the other players
 
 namespace {
-/// On a ghost: who plays there, and where.
+/// Part of a ghost, which stands for another player online. Keeps their name and place.
 class Friend final : public Component {
 public:
-    vec3 sentPlace{0};  ///< the last one: who only walks up to the ghost finds it where it stood
+    vec3 sentPlace{0};  ///< the last place received; while it doesn't change, the ghost stays where it is
     Ref<Label> name;
 
     void onStart() override {
         figure = object().get<Figure>();
         usual = figure ? figure->solid : 1;
     }
-    /// Whoever stands before it can read who it is, whatever window is open. Right before the eye it thins out, as
-    /// people do.
+    /// Shows the name in front of everything while the player is within 3 m. The ghost fades out when the camera is
+    /// closer than 2 m, as people do.
     void onFrame() override {
         constexpr float near = 3, gone = 1, whole = 2;
         const Ref<Character> player = person(Character::playerNo);
@@ -104,7 +104,7 @@ public:
 
 private:
     Ref<Figure> figure;
-    float usual = 1;  ///< a ghost is never quite solid
+    float usual = 1;  ///< opacity of the ghost's model, which is slightly transparent
 };
 ComponentType<Friend> friendType("Friend");
 }  // namespace
@@ -116,12 +116,12 @@ void Main::makeGhosts() {
         netGhostName[i] = netGhost[i]->getBelow<Label>(true);
         netGhost[i]->add<Friend>()->name = netGhostName[i];
         netGhostIsItemHave[i] = 0;
-        netGhost[i]->setOn(false);  // until a line names it
+        netGhost[i]->setOn(false);  // hidden until the server names a player for it
     }
 }
 
 namespace {
-/// What a game tells of its player.
+/// What the server tells of another player.
 struct Place {
     std::string label;
     vec3 at;
@@ -137,7 +137,7 @@ std::optional<T> number(std::string_view text) {
     return value;
 }
 
-/// "Anna:x7F>12.5,0.0,-3.1,90.0,..."
+/// Reads a line such as "Anna:x7F>12.5,0.0,-3.1,90.0,...": name and id, then x, y, z and yaw.
 std::optional<Place> readPlace(std::string_view line) {
     constexpr float worldEnd = 2000, highest = 300;
     const auto parts = web::split(line, ">");
@@ -155,7 +155,7 @@ std::optional<Place> readPlace(std::string_view line) {
     return place;
 }
 
-/// Whatever height was sent, a ghost stands on a floor, or to the neck in the water.
+/// The floor below a place that was sent, whatever its height. In water a ghost stands up to its neck.
 std::optional<vec3> floorBelow(vec3 at) {
     constexpr float knees = 0.6f, deepest = 400, neck = -1.6f;
     const Hit floor = castRay(at + vec3(0, std::max(knees, knees - at.y), 0), {0, -1, 0}, deepest);
@@ -163,7 +163,8 @@ std::optional<vec3> floorBelow(vec3 at) {
     return vec3(at.x, std::max(floor.point.y, neck), at.z);
 }
 
-/// Does nobody stand that near to where a ghost is to stand? Whoever lies takes more room, and nobody kneels before it.
+/// Is nobody within `apart` metres of `at`? People who lie or bow low need more room. Of the ghosts, only those with a
+/// lower number count.
 bool isClear(const Main& main, size_t ghost, vec3 at, float apart) {
     constexpr float storey = 2, nearby = 3, low = 1, beforeLow = 1.6f;
     auto isWithin = [&](vec3 other, float room) {
@@ -184,7 +185,8 @@ bool isClear(const Main& main, size_t ghost, vec3 at, float apart) {
     return true;
 }
 
-/// Where others stand already, it is beside them: all players have the same seat, and the same first step.
+/// Where a ghost stands. If somebody stands at the place that was sent, it's a free place nearby: many players are at
+/// the same seat, or where the game starts.
 std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     constexpr float apart = 0.6f, inIt = 0.3f, farthest = 4, ring = 0.35f, turn = 30;
     constexpr vec3 breast(0, 1.2f, 0);
@@ -197,7 +199,7 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     for (float away = 0; away < farthest; away += away > 0 ? ring : 2 * ring)
         for (float angle = 0; angle < 360; angle += away > 0 ? turn : 360) {
             const std::optional<vec3> wish = floorBelow(*floor + yaw(angle) * vec3(0, 0, away));
-            vec3 place;  // not on a chair or a bed
+            vec3 place;  // on the navigation mesh, so not on a chair or a bed
             if (wish && nav::nearest(*wish, ring / 2, place) && isClear(main, number, place, apart) &&
                 !lineBlocked(*floor + breast, place + breast))
                 return place;
@@ -205,7 +207,7 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
     return isClear(main, number, *floor, apart) ? floor : std::nullopt;
 }
 
-/// Line by line. Nobody meets themselves, and whoever isn't named isn't there.
+/// Shows a ghost for each line of the server's reply, but none for this player. Ghosts without a line are hidden.
 void showGhosts(Main& main, std::string_view reply) {
     auto lines = web::split(reply, "\n");
     std::erase_if(lines, [&](std::string_view line) { return isOwn(main, line.substr(0, line.find('>'))); });
@@ -215,7 +217,8 @@ void showGhosts(Main& main, std::string_view reply) {
         const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
         std::optional<vec3> at = place ? standingPlace(main, i, place->at) : std::nullopt;
         if (at && isPrivatePlace(main, *at)) at.reset();
-        // It takes its pose when it appears, and then stands still: a ghost costs next to nothing.
+        // The animation runs only until the ghost is in its pose. After that it stands still, which costs next to
+        // nothing.
         if (Ref<Animator> anim = ghost->getBelow<Animator>(true)) anim->setEnabled(!ghost->isOn());
         if (ghost->isOn() != at.has_value()) ghost->setOn(at.has_value());
         if (!at) continue;
@@ -238,7 +241,7 @@ Routine<> Main::UserUpdate() {
 // --- gifts
 
 namespace {
-constexpr int lastGift = 12;  ///< of `Main::foods`: what every game accepts
+constexpr int lastGift = 12;  ///< the last index of `Main::foods` that every version of the game accepts
 
 bool isGift(const Main& main, const ObjectRef& thing) {
     const int code = thing ? main.getItemNo(thing->name().text()) : -1;
@@ -260,7 +263,7 @@ Routine<> handOver(Main& main, std::string target) {
         player->holdItem = nullptr;
         player->isItemHave = -1;
         destroy(food);
-        main.webPosSendNow(name);  // with an empty hand
+        main.webPosSendNow(name);  // tells the others that the hand is empty
     }
 }
 }  // namespace
@@ -288,10 +291,10 @@ void giveToGhost(Main& main, int ghost) { main.start(handOver(main, main.netGhos
 namespace {
 struct Gift {
     std::string line, giver;
-    size_t food;  ///< of `Main::foods`
+    size_t food;  ///< index in `Main::foods`
 };
 
-/// "giver<>receiver<>give,Cola": what is meant for the player, and hasn't been taken.
+/// The gifts for this player that haven't been taken yet. A line looks like "giver<>receiver<>give,Cola".
 std::vector<Gift> newGifts(const Main& main, std::string_view reply) {
     std::vector<Gift> found;
     std::vector<std::string> known = main.giftsTaken;
@@ -318,15 +321,15 @@ void take(Main& main, Character& player, const Gift& gift) {
     main.giftsTaken.push_back(gift.line);
 }
 
-/// The server clears all that is meant for somebody at once: it is asked when nothing is left to take. Until it has
-/// answered, what was taken stays known, or it would come twice.
+/// Asks the server to clear this player's gifts. It clears all at once, so this is called only when none is left to
+/// take. Gifts taken are remembered until the server has answered, or the player would get them twice.
 Routine<> clearGifts(Main& main, std::string id) {
     if (main.giftsTaken.empty() || id.empty()) co_return;
     const auto reply = co_await web::ask(std::string(record) + "unset&val=" + web::escape(id));
     if (reply) main.giftsTaken.clear();
 }
 
-/// A gift that came too late, or for which no hand was free, is still there next time.
+/// Clears the gifts when the panel closes, but only if the player has taken all. The others are there the next time.
 Routine<> leaveGifts(Main& main, std::string id) {
     if (main.giftsTaken.empty()) co_return;
     const auto reply = co_await web::ask(std::string(record) + "cmd");
@@ -342,7 +345,7 @@ Routine<> Main::CmdUpdate() {
         const std::string id = onlineId(*this);
         if (!reply || !player || id.empty()) continue;
         const std::vector<Gift> gifts = newGifts(*this, *reply);
-        if (gifts.empty())  // not at once: another gift may have come right behind the one that was taken
+        if (gifts.empty())  // never right after taking a gift: another one may have come meanwhile, and would be lost
             co_await clearGifts(*this, id);
         else if (!player->holdItem)
             take(*this, *player, gifts[0]);

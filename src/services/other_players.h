@@ -1,13 +1,15 @@
-// Players elsewhere, seen as ghosts where they last were.
+// Other players online, shown as ghosts at the last place they sent.
 #pragma once
 #include <string>
 
 class Character;
 class Main;
 
-/// Who the player is for the server: the name in the open panel, and a few letters of its own. Empty without a panel.
+/// The player's id for the server: the name typed in the open panel, and a few random letters. Empty when no panel is
+/// open.
 std::string onlineId(const Main& main);
-/// The ghost to which the player could give what it holds: the nearest in front, else behind; -1 for none.
+/// The ghost to which the player can give what they hold, or -1. It's the nearest one, with those in front preferred.
 int ghostToGive(const Main& main, const Character& player);
-/// Hands over what the player holds. It stays in the hand until the server has it.
+/// Gives the food in the hand to the player whom a ghost stands for. It stays in the hand until the server has
+/// answered.
 void giveToGhost(Main& main, int ghost);

@@ -1,4 +1,4 @@
-// Pictures that the player takes, beside the saved game: each new one replaces the last.
+// Pictures that the player takes. They are saved beside the saved game. A photograph replaces the one before.
 #include <filesystem>
 
 #include "character/everybody.h"
@@ -15,7 +15,7 @@
 #include "ui/windows.h"
 
 namespace {
-/// One sees that a picture was taken, as soon as it is.
+/// Flashes the screen, so that the player sees that a picture was taken.
 Routine<> flash() {
     co_await nextFrame();
     co_await thinAway("Flash", 0.5f);
@@ -25,7 +25,7 @@ std::string photograph() { return files::dataFolder() + "/image.png"; }
 
 std::string takePicture() {
     const std::string path = photograph();
-    screen::finishPictures();  // the one before has the same name
+    screen::finishPictures();  // the picture before has the same file name
     screen::savePhotograph(path);
     return path;
 }
@@ -36,7 +36,7 @@ bool isTaken(const std::string& path) {
     return false;
 }
 
-/// Not before the picture is taken: it would be on it.
+/// Tells the player where the picture was saved. It waits until the picture is taken, or the message would be on it.
 Routine<> tellWhere(std::string path, bool replacesLast = false) {
     co_await seconds(0.5f);
     if (!isTaken(path)) co_return;

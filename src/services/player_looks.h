@@ -1,4 +1,4 @@
-// What the settings and a saved game both keep of the player.
+// Copies the player's looks into a record. Both the settings and a saved game keep them.
 #pragma once
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -12,5 +12,5 @@ void copyLooks(const Character& player, Record& record) {
     record.hairColor = player.hairColor;
     record.megane = player.megane;
     record.eyeColor = player.eyeColor;
-    if (!Main::Auto) record.cosNo = player.cosNo;  // or it is what the day asks for, not what was chosen
+    if (!Main::Auto) record.cosNo = player.cosNo;  // in automatic mode the day chooses the outfit, not the player
 }

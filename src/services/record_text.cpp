@@ -6,7 +6,7 @@
 
 void RecordWriter::add(float value) {
     char text[32];
-    if (!std::isfinite(value)) value = 0;  // JSON knows no others
+    if (!std::isfinite(value)) value = 0;  // JSON has no infinity and no NaN
     text_.append(text, std::to_chars(text, std::end(text), value).ptr);
 }
 

@@ -1,4 +1,4 @@
-// Records as compact JSON texts, field by field in their order.
+// Writes records as compact JSON, and reads them. Fields keep their order.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -10,7 +10,7 @@ public:
     template <class Record>
     static std::string text(const Record& record) {
         RecordWriter writer;
-        const_cast<Record&>(record).each(writer);  // `each` serves readers too
+        const_cast<Record&>(record).each(writer);  // `each` isn't const, since readers use it too
         return writer.text_ + "}";
     }
     template <class T>
@@ -25,7 +25,7 @@ private:
     void add(bool value) { text_ += value ? "true" : "false"; }
     void add(int64_t value) { text_ += std::to_string(value); }
     void add(int value) { add(int64_t(value)); }
-    void add(float value);  ///< the fewest digits that read back to the same value
+    void add(float value);  ///< writes as few digits as needed to read the same value back
     void add(const std::string& value);
     template <class T, size_t count>
     void add(const std::array<T, count>& values) {
@@ -39,7 +39,8 @@ private:
     std::string text_ = "{";
 };
 
-/// Whatever is missing or of another kind keeps its value; a list may be shorter or longer than it is now.
+/// Reads the fields of a record from JSON. A field that is missing or of another type keeps its value. A list in the
+/// file may be longer or shorter than the record's.
 class RecordReader {
 public:
     explicit RecordReader(const nlohmann::json& object) : object_(object) {}

@@ -11,13 +11,13 @@ template <class T, size_t count, class Bound>
 void within(std::array<T, count>& values, Bound low, Bound high) {
     for (T& value : values) within(value, T(low), T(high));
 }
-/// To the nearest of the steps that the settings go through.
+/// Rounds to the nearest of the steps that the settings offer.
 template <class T>
 void snap(T& value, std::initializer_list<T> steps) {
     auto distance = [&](T step) { return std::abs(double(value) - double(step)); };
     value = *std::min_element(steps.begin(), steps.end(), [&](T a, T b) { return distance(a) < distance(b); });
 }
-/// At most so many bytes, never cut through a letter.
+/// Shortens a UTF-8 text to at most `bytes` bytes, without cutting a character in two.
 void shorten(std::string& text, size_t bytes) {
     if (text.size() <= bytes) return;
     while (bytes && (text[bytes] & 0xC0) == 0x80) bytes--;
@@ -27,7 +27,7 @@ void shorten(std::string& text, size_t bytes) {
 constexpr int most = 1'000'000'000;
 constexpr int hats = 22, ears = 6;
 
-/// Everything that `User` and `EnvData` both know of the player.
+/// Limits the player's looks, which `User` and `EnvData` have in common.
 template <class Record>
 void fitLooks(Record& r) {
     within(r.sex, 0, 1);
@@ -87,7 +87,7 @@ void fit(EnvData& r) {
     bool plain = std::all_of(r.uniqueStr.begin(), r.uniqueStr.end(), [](char c) {
         return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
     });
-    if (r.uniqueStr.size() < 3 || !plain) r.uniqueStr.clear();  // the start makes a new one
+    if (r.uniqueStr.size() < 3 || !plain) r.uniqueStr.clear();  // a new one is made at start
     shorten(r.uniqueStr, 36);
 
     for (size_t i = 0; i < r.kaguList.size(); i++) {

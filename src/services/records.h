@@ -1,5 +1,5 @@
-// The records of the save file. Names, order and lengths are the file's: `each` hands every field to a reader or a
-// writer.
+// The records in the save file. Names, order and lengths of the fields are those of the file. `each` passes every field
+// to a reader or a writer.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -84,7 +84,7 @@ struct EnvData {
     std::array<float, 50> kaguX{}, kaguY{}, kaguZ{}, kaguAngY{};
     std::array<int, 10> shopMoney{};    ///< Money taken by the cafe, per maid type (elements 0 and 1 used), in cents
     std::array<int, 10> shopPopular{};  ///< Popularity of the cafe, per maid type (elements 0 and 1 used)
-    float height = 1;                   ///< The player's, as the title offers it; older files don't have it
+    float height = 1;                   ///< The player's height, as chosen in the title menu; older files don't have it
 
     template <class Visit>
     void each(Visit&& visit) {
@@ -173,7 +173,7 @@ struct EnvData {
     }
 };
 
-/// How far the missions are.
+/// The progress of the missions.
 struct MissionData {
     int GP = 50;  ///< The player's mission points
     /// MissionState of mission i (0 not achieved, 1 reward ready, 2 reward collected); the game uses the first
@@ -249,7 +249,7 @@ struct User2 {
     }
 };
 
-/// After reading: every field becomes one that the game can use, whoever wrote the file.
+/// Limits every field of a record that was read to values the game can use, whatever the file says.
 void fit(EnvData& record);
 void fit(MissionData& record);
 void fit(User& record);

@@ -16,7 +16,7 @@
 namespace {
 using Json = nlohmann::json;
 
-/// Texts under their keys, in the order in which the keys came.
+/// Texts by key. They keep the order in which the keys were added.
 class Texts {
 public:
     using Entry = std::pair<std::string, std::string>;
@@ -38,16 +38,17 @@ private:
     std::unordered_map<std::string, size_t> places_;
 };
 
-/// Not created: read the file first.
+/// What is in the save file. Empty until the file has been read.
 struct Store {
     std::string path;
     Texts texts;
-    std::map<std::string, int> changed;  ///< the keys that this game has set and not yet written, each with its turn
+    /// Keys set by this game but not yet written, each with the value of `turn` when it was set.
+    std::map<std::string, int> changed;
     int turn = 0;
 };
 std::optional<Store> savedatabase;
 
-/// What the file holds since the last good write, which happens beside the game.
+/// What the save file contained after the last successful write. The writer's thread sets it.
 struct Written {
     std::mutex lock;
     std::optional<Store> store;
@@ -55,12 +56,14 @@ struct Written {
 SaveData::Warning warning = SaveData::none;
 
 BackgroundWriter& writer() {
-    static const std::string first = Crypt::EncryptB("");  // made earlier, the cipher outlives the last write
+    // Initialises the cipher before `one` exists, so that it's still there for the last write at exit.
+    static const std::string first = Crypt::EncryptB("");
     static BackgroundWriter one;
     return one;
 }
 
-/// All or nothing: a text that isn't ours, a key that comes twice or a record that is none refuses the whole file.
+/// Reads the texts from the bytes of a save file. If anything in it is invalid, or a key comes twice, the whole file is
+/// refused.
 bool understand(const std::string& bytes, Texts& texts) {
     std::string text = Crypt::DecryptB(bytes);
     text.resize(text.find_last_not_of('\0') + 1);
@@ -98,7 +101,8 @@ Store load(const std::string& path) {
     return store;
 }
 
-/// What is in the file is no change of this game's any more, and what another one has saved there is known here, too.
+/// Takes over the result of the last write: keys that were written no longer count as changed, and what another running
+/// game has saved is known here, too.
 void takeUpWritten(Store& ours) {
     const std::lock_guard guard(written.lock);
     const std::optional<Store> there = std::exchange(written.store, std::nullopt);
@@ -114,14 +118,14 @@ Store& store() {
     std::string path = SaveData::path();
     if (!savedatabase || savedatabase->path != path) {
         writer().finish();
-        written.store.reset();  // nobody writes now
+        written.store.reset();  // the writer's thread is idle now
         savedatabase = load(path);
     }
     takeUpWritten(*savedatabase);
     return *savedatabase;
 }
 
-/// Null when nothing is stored there.
+/// The text stored for a key, or null.
 std::string* textUnder(const std::string& key) {
     if (key.empty()) throw std::invalid_argument("invalid key!!");
     return store().texts.find(key);
@@ -139,7 +143,8 @@ std::string fileText(const Texts& texts) {
     return "{\"keys\":" + list(&Texts::Entry::first) + ",\"values\":" + list(&Texts::Entry::second) + "}";
 }
 
-/// The game may run twice. What the other one has saved since, and this one hasn't changed, stays.
+/// Writes the save file. Another running game may have saved since: its records stay, unless this game has changed
+/// them, too.
 bool write(Store ours) {
     files::Turn turn(ours.path);
     Texts &texts = ours.texts, there;
@@ -149,7 +154,7 @@ bool write(Store ours) {
         for (auto& [key, text] : there.entries())
             if (!ours.changed.contains(key)) texts.set(key, text);
     } else if (std::filesystem::exists(ours.path, error) && files::setAside(ours.path).empty()) {
-        return false;  // a damaged file would take the place of the good one before it
+        return false;  // or the damaged file would replace the good backup
     }
     if (!files::writeSafely(ours.path, Crypt::EncryptB(fileText(texts)))) return false;
     const std::lock_guard guard(written.lock);

@@ -1,27 +1,28 @@
-// Everything that outlives the game: each record as a text under its key, all of them in one encrypted file.
+// Everything that is kept between games. Each record is stored as a text with a key, all of them in one encrypted file.
 #pragma once
 #include <string>
 
-/// Works with the records of records.h. The first call reads the file; from then on the texts are in memory.
+/// Reads and writes the records of records.h. The first call reads the file. After that the texts are in memory.
 class SaveData {
 public:
-    /// The record under a key, or `otherwise` when there is none. What an older file lacks keeps its first value.
+    /// The record stored for a key, or `otherwise` when there is none. A field that an older file lacks has its default
+    /// value.
     template <class Record>
     static Record GetClass(const std::string& key, const Record& otherwise);
-    /// Only memory changes; `Save` writes.
+    /// Changes the record in memory only. `Save` writes the file.
     template <class Record>
     static void SetClass(const std::string& key, const Record& record);
-    /// Writes all records beside the game, which goes on at once.
+    /// Writes all records in the background.
     static void Save();
-    /// Waits until the file is in place; false when it couldn't be written. The old file is whole then.
+    /// Writes all records and waits for it. False when that failed; the old file is undamaged then.
     static bool SaveNow();
 
-    /// Ends the writing and forgets the texts: the next call reads the file again.
+    /// Waits for the last write and forgets all records. The next call reads the file again.
     static void close();
     static std::string path();
-    /// What the player ought to know once when the file couldn't be read.
+    /// What to tell the player, once, when the file couldn't be read.
     enum Warning { none, olderLoaded, nothingLoaded };
     static Warning takeWarning();
-    /// True once when nothing can be saved any more, until it works again.
+    /// True when saving has failed. It's true only once, until saving works again.
     static bool takeFailure();
 };

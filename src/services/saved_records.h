@@ -1,4 +1,4 @@
-// The records of the save file: in use, and as loaded.
+// The records of the save file, as they are used in the game and as they were loaded.
 #pragma once
 #include "services/records.h"
 
@@ -6,17 +6,17 @@ struct SavedRecords {
     EnvData env1;      ///< The settings record in use
     EnvData env2;      ///< The settings record as loaded, merged into env1
     MissionData mis1;  ///< Mission progress
-    /// Missions paid since a game was last saved: until then the file says that their rewards are waiting, or they
-    /// would be lost with a game that nobody saves.
+    /// Missions whose reward was paid since the game was last saved. Until it's saved, the file says that their rewards
+    /// are still waiting. Otherwise they would be lost if the player doesn't save.
     std::vector<int> paidSinceSave;
-    /// Places in the furniture list with gold bought since then. The file leaves them empty, or the gold would stay
-    /// while its price comes back with the older game.
+    /// Indices in the furniture list of gold bought since the game was last saved. The file leaves them empty: loading
+    /// the older game gives the price back, so the gold must not stay.
     std::vector<size_t> goldSinceSave;
-    /// Gold cashed in since then, and where it stood (x, y, z, degrees). The file keeps it, or the older game would
-    /// have neither gold nor money.
+    /// Gold sold since the game was last saved, and where it stood (x, y, z, yaw in degrees). The file keeps it:
+    /// loading the older game takes the money back, so the gold must return.
     std::vector<std::array<float, 4>> cashedSinceSave;
-    /// The saved game in use, and as loaded, whichever of the two it is. (The file calls the first game "p1" and the
-    /// second "p2".)
+    /// The saved game being played, and as it was loaded, whichever of the two it is. (The file calls the first game
+    /// "p1" and the second "p2".)
     User p1, p2;
-    User2 p1b, p2b;  ///< hats and ears, in the same way
+    User2 p1b, p2b;  ///< the hats and ears of `p1` and `p2`
 };

@@ -1,4 +1,4 @@
-// The settings and the mission record, on their way from and to the save file.
+// Copies the settings and the missions from and to the save file.
 #include <random>
 
 #include "character/character.h"
@@ -11,7 +11,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// Hexadecimal groups of 8-4-4-4-12 digits, from the system's own source.
+/// A random id of hexadecimal digits in groups of 8-4-4-4-12.
 std::string newGuid() {
     std::random_device source;
     std::string guid;
@@ -30,7 +30,7 @@ void Main::loadRecords() {
 
 void Main::envCopy() {
     env1 = env2;
-    env1.studentMax = -1;  // the limit never survives a restart
+    env1.studentMax = -1;  // this limit doesn't survive a restart
     if (env1.uuid.empty()) env1.uuid = newGuid();
 }
 
@@ -59,7 +59,7 @@ void Main::envSave() {
     }
     SaveData::SetClass("env1", onFile);
     SaveData::Save();
-    if (loadComplete3) showSaveWarning();  // before, nobody would see it
+    if (loadComplete3) showSaveWarning();  // before that the message wouldn't be seen
 }
 
 bool Main::showSaveWarning() {

@@ -64,7 +64,7 @@ void AdsScript::ShowRewardedAd(int mode) {
             if (self) self->HandleShowResultReward(result);
         });
     }
-    // No video at the moment: clothes are given all the same, a new life and a boost are not.
+    // No video can be shown now. Clothes are given anyway, but no new life and no boost.
     if (reachable && !Main::iOS && unlock(mode)) {
         RewardMode = mode;
         putOn(*main, mode);
@@ -103,8 +103,9 @@ void AdsScript::revivePlayer() {
     if (!player) return;
     const bool isShotBySoldier = player->isDead && player->diedOf == DeathBy::soldier;
     bringToLife(*player);
-    if (isShotBySoldier) main->warp(&*player, awayFromSoldier(*player));  // there it would be shot again
-    constexpr float headStart = 5;                                        // whoever did it may still stand there
+    // Otherwise the soldier would shoot the player again.
+    if (isShotBySoldier) main->warp(&*player, awayFromSoldier(*player));
+    constexpr float headStart = 5;  // seconds; the killer may still stand there
     player->timer3 = headStart;
     getUp(*player);
     player->object().setRotation(yaw(player->object().angles().y));

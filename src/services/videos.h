@@ -1,21 +1,21 @@
-// Videos before a game and for rewards. A device without a video service shows none: it counts each as seen at once.
+// Videos shown before a game and for rewards. On a device without a video service, each counts as seen at once.
 #pragma once
 #include "core/main_manager.h"
 #include "engine/net/platform.h"
 
-/// What a video pays; 2 and more are the wardrobe item of that number.
+/// The reward of a video. Values from 2 on are numbers of items in the wardrobe.
 enum RewardMode : int { revive = 0, boost = 1 };
-constexpr float boostToSpare = 600;  ///< seconds; who has more of it left gets no other
+constexpr float boostToSpare = 600;  ///< seconds; a player with more boost left gets no other
 
 class AdsScript final : public Component {
 public:
-    int RewardMode = 0;  ///< what the rewarded video being shown pays
+    int RewardMode = 0;  ///< the reward of the video being shown
     Ref<Main> main;
 
     void onCreate() override;
-    static bool ready(const std::string& placement);  ///< "video", "rewardedVideo"
-    void ShowAd();                                    ///< the video before a game
-    void ShowRewardedAd(int mode);                    ///< the game is paused until it ends
+    static bool ready(const std::string& placement);  ///< `placement` is "video" or "rewardedVideo"
+    void ShowAd();                                    ///< shows the video before a game
+    void ShowRewardedAd(int mode);                    ///< shows a video for a reward; the game is paused until it ends
     void HandleShowResult(Platform::Video result);
     void HandleShowResultReward(Platform::Video result);
 

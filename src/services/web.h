@@ -1,4 +1,4 @@
-// Questions to the server that games share, and giving up on it.
+// Requests to the server that all players share.
 #pragma once
 #include <memory>
 #include <optional>
@@ -9,23 +9,23 @@
 class WebRequest;
 
 namespace web {
-/// One question. Whoever drops it no longer wants the answer.
+/// One request. Destroying it cancels it.
 class Question {
 public:
     explicit Question(const std::string& query);
     Question(Question&&) = default;
     ~Question();
     bool done() const;
-    /// None when the server can't be reached, refuses, says too much, or takes more than five seconds.
+    /// The server's answer. Empty when it can't be reached, refuses, sends more than 16 KiB or takes more than 5 s.
     std::optional<std::string> answer() const;
 
 private:
     std::shared_ptr<WebRequest> request_;
 };
 
-/// Asks and waits: auto reply = co_await web::ask("/share.cgi?act=cmd");
+/// Sends a request and waits for the answer: auto reply = co_await web::ask("/share.cgi?act=cmd");
 Routine<std::optional<std::string>> ask(std::string query);
 
-/// An address as it is named in settings: without a scheme it is reached safely.
+/// The full address of a server named in the settings. Without a scheme it gets https.
 std::string serverAddress(std::string_view named);
 }  // namespace web

@@ -48,7 +48,7 @@ std::vector<std::string_view> web::split(std::string_view text, std::string_view
 namespace {
 struct Letter {
     char32_t code = 0;
-    size_t bytes = 0;  ///< 0: no letter begins here
+    size_t bytes = 0;  ///< 0 when the text isn't valid UTF-8 here
 };
 
 Letter letterAt(std::string_view text, size_t i) {
@@ -66,7 +66,7 @@ Letter letterAt(std::string_view text, size_t i) {
     return code < least[bytes] || code > 0x10FFFF || half ? Letter{} : Letter{code, bytes};
 }
 
-/// Controls, and marks that turn the direction of what follows or end a line.
+/// Is this a control character, or an invisible one that ends a line or changes the direction of the text?
 bool isControl(char32_t c) {
     return c < 0x20 || (c >= 0x7F && c < 0xA0) || (c >= 0x200B && c <= 0x200F) || (c >= 0x2028 && c <= 0x202E) ||
            (c >= 0x2060 && c <= 0x206F) || c == 0xFEFF || c >= 0xE0000;
