@@ -5,26 +5,27 @@
 namespace {
 using enum Bone;
 
-/// A thing in the making, modelled on a student. On the head lengths are in head heights from the chin up; elsewhere in
-/// metres from the joint.
+/// Builds the mesh of one accessory, to the measures of a student. On the head, lengths are in head heights from the
+/// chin up. Elsewhere they are in metres from the joint.
 struct Craft {
     Making& o;
     Mesh& mesh;
-    int sides;  ///< of round things
-    bool fine;  ///< near enough for small parts
+    int sides;  ///< corners in the cross-section of round parts
+    bool fine;  ///< finest level of detail: small parts are built, too
 
     static Paint own(uint32_t rgb, Surface surface = Surface::plain) { return {.rgb = rgb, .surface = surface}; }
-    /// Around the skull: pairs of height and radius, from below. Taken off, one sees its inside.
+    /// A round shape around the skull, from pairs of height and radius, the lowest first. Its inside can be seen when
+    /// the hat is taken off.
     void round(const std::vector<vec2>& profile, uint32_t rgb, float back = -0.05f) const {
         mesh.lathe({0, 0, back}, profile, own(rgb, Surface::thin), sides);
     }
     void ball(vec3 at, float radius, uint32_t rgb) const { mesh.ball(at, vec3(radius), own(rgb), fine ? 8 : 5); }
-    /// The same on both sides; x is given for the right.
+    /// Calls `add` with -1 for the left side and with 1 for the right.
     template <class Add>
     void both(Add add) const {
         for (float side : {-1.f, 1.f}) add(side);
     }
-    /// A loop of ribbon with two ends, which hang clear of the hair.
+    /// A bow with two loops and two ends. The ends hang clear of the hair.
     void ribbon(vec3 at, float size, uint32_t rgb) const {
         const float away = at.z < -0.3f ? -0.08f : 0.03f;
         both([&](float side) {
@@ -47,7 +48,7 @@ struct Craft {
             }
         });
     }
-    /// One bent bar through some points, each with its radius: two bars would gape where they meet.
+    /// One bent bar through several points, each with its radius in w. Separate bars would leave gaps where they meet.
     void bent(const std::vector<vec4>& rings, uint32_t rgb, int corners) const {
         const auto first = uint32_t(mesh.vertices.size()), row = uint32_t(corners) + 1;
         vec3 across(1, 0, 0);
@@ -77,24 +78,25 @@ struct Craft {
         }
         bent(rings, rgb, 4);
     }
-    /// A point above flat hair: degrees around the head, 0 in front, and down from the crown.
+    /// A point above flat hair. `around` is in degrees around the head, 0 in front; `down` is in degrees from the
+    /// crown.
     static vec3 onHair(float around, float down, float above) {
         const float a = glm::radians(around), d = glm::radians(down);
         return vec3(0, 0.555f, -0.03f) + vec3(std::sin(d) * std::sin(a), std::cos(d), std::sin(d) * std::cos(a)) *
                                              (vec3(0.452f, 0.500f, 0.478f) + above);
     }
-    /// A cord through some points.
+    /// A cord through the points that `point` returns for values from 0 to 1.
     template <class Point>
     void cord(int steps, float thick, uint32_t rgb, Point point) const {
         for (int i = 0; i < steps; i++)
             mesh.bar(point(float(i) / float(steps)), point(float(i + 1) / float(steps)), thick, thick, own(rgb), 4);
     }
-    /// Covers head and neck, and leaves the face free; with a seam of fur.
+    /// A hood with a fur seam. It covers head and neck, and leaves the face free.
     void hood(uint32_t rgb, uint32_t fur) const {
         constexpr float open = 64, brow = 40, hem = 190,
-                        above = 0.085f;  // degrees to each side, and down from the crown
+                        above = 0.085f;  // degrees to the side, and down from the crown
         const int columns = fine ? 20 : 10, rows = fine ? 8 : 5;
-        auto at = [&](float around, float far) {  // from the ears on it falls, and closes round the neck
+        auto at = [&](float around, float far) {  // below the ears the cloth hangs down and closes around the neck
             const float fallen = std::max(0.f, far - 95) / 95;
             vec3 p = onHair(around - std::sin(glm::radians(around)) * 38 * fallen, std::min(far, 95.f), above);
             p.y -= fallen * 0.66f;
@@ -139,7 +141,7 @@ struct Craft {
         }
         headband(band, 0.022f);
     }
-    /// Over mouth and nose, with loops around the ears.
+    /// A mask over mouth and nose, with loops around the ears.
     void mask(uint32_t rgb) const {
         const int columns = fine ? 10 : 4, rows = fine ? 4 : 2;
         auto at = [&](int row, int column) {
@@ -160,7 +162,7 @@ struct Craft {
                 });
         });
     }
-    /// Over the left eye; its band runs across the brow and around the head.
+    /// An eye patch over the left eye. Its band runs across the brow and around the head.
     void patch(uint32_t rgb) const {
         const int sides = fine ? 12 : 6;
         auto at = [&](int i, float out) {
@@ -171,7 +173,7 @@ struct Craft {
         cord(8, 0.010f, rgb, [](float t) { return onFace(-14 + 104 * t, 0.50f + 0.17f * t, 0.014f); });
         cord(4, 0.010f, rgb, [](float t) { return onFace(-39 - 51 * t, 0.42f + 0.02f * t, 0.014f); });
     }
-    /// A wreath that lies on the hair.
+    /// A wreath of flowers that lies on the hair.
     void flowers() const {
         constexpr uint32_t petals[] = {0xF2A0B4, 0xFBF3E6, 0xF3D56A, 0x9FB8E8};
         auto at = [](float around) { return onHair(around, 54 - 8 * std::cos(glm::radians(around)), 0.070f); };
@@ -194,7 +196,7 @@ struct Craft {
               {side * (0.26f + out), 0.98f + length, 0.14f, 0.003f}},
              rgb, 6);
     }
-    /// Two rows of broad feathers behind the back.
+    /// Two wings behind the back, made of broad feathers.
     void wings(uint32_t rgb, float size, int feathers, float droop) const {
         both([&](float side) {
             vec3 root(side * 0.04f, 0.06f, -0.14f);
@@ -218,10 +220,10 @@ struct Craft {
             mesh.ball((u * std::cos(a) + w * std::sin(a)) * 0.026f, vec3(0.0125f), own(rgb), 5);
         }
     }
-    /// Takes the colours of its material: which office it stands for.
+    /// An armband. Its colours come from the material, and show the person's office.
     void armBand() const {
         vec3 along = o.m.armDirection(-1) * o.m.upperArm;
-        float r = 0.0520f * o.m.limb;  // over the widest sleeves
+        float r = 0.0520f * o.m.limb;  // wider than the widest sleeves
         mesh.bar(along * 0.24f, along * 0.54f, r, r * 1.02f, o.cloth(0), 10);
         if (fine) mesh.bar(along * 0.34f, along * 0.44f, r * 1.025f, r * 1.03f, o.cloth(1), 10);
     }
@@ -234,7 +236,7 @@ struct Craft {
             mesh.lathe({0, 0, 0}, {{(low + high) / 2 - 0.004f, r * 1.02f}, {(low + high) / 2 + 0.004f, r * 1.02f}},
                        own(second), sides);
     }
-    /// Rims, bridge and temples; `square` 0 round to 1 angular.
+    /// Glasses with rims, bridge and temples. `square` is 0 for round rims and 1 for angular ones.
     void glasses(uint32_t rgb, float wide, float high, float thick, float square, uint32_t lens = 0) const {
         if (!fine && !lens) return;
         const int steps = fine ? 14 : 8;
@@ -279,7 +281,7 @@ struct Craft {
         peak(peakRgb, 0.78f, 0.34f, turn);
         if (fine) ball({0, 1.185f, -0.05f}, 0.03f, peakRgb);
     }
-    /// A knitted animal's head, worn down to the brow.
+    /// A knitted cap that looks like an animal's head, worn down to the brow.
     void plushCap(uint32_t fur, uint32_t muzzle) const {
         round({{0.72f, 0.55f}, {0.75f, 0.60f}, {0.94f, 0.585f}, {1.10f, 0.45f}, {1.20f, 0.22f}, {1.22f, 0.004f}}, fur);
         if (!fine) return;
@@ -328,7 +330,7 @@ const Accessory accessories[] = {
     {"RastaHat",       head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.84f, 0.57f}}, 0x3A3440); c.round({{0.83f, 0.57f}, {0.95f, 0.63f}}, 0xC8404A, -0.08f); c.round({{0.94f, 0.63f}, {1.08f, 0.58f}}, 0xF2B84B, -0.12f); c.round({{1.07f, 0.585f}, {1.20f, 0.36f}, {1.25f, 0.004f}}, 0x4F8F6A, -0.14f); }},
     {"witchCap",       head, [](const Craft& c) { c.brimmed(0x45386A, 0xF2B84B, 0.46f, 0.18f, 0.05f); c.round({{0.97f, 0.49f}, {1.30f, 0.24f}, {1.52f, 0.12f}}, 0x45386A); c.mesh.bar({0, 1.51f, -0.05f}, {0.10f, 1.78f, -0.26f}, 0.12f, 0.004f, c.own(0x45386A), 6); }},
     {"santaHood",      head, [](const Craft& c) { c.hood(0xC8404A, 0xF8F5F0); }},
-    // found, held and put on like any other thing
+    // things that are found and held like any other, and then put on
     {"Helmet",         head, [](const Craft& c) { c.round({{0.58f, 0.55f}, {0.66f, 0.59f}, {0.92f, 0.575f}, {1.09f, 0.44f}, {1.20f, 0.22f}, {1.22f, 0.004f}}, 0x2B3A67); c.peak(0x2B3A67, 0.80f, 0.20f); c.both([&](float s) { c.ball({s * 0.53f, 0.50f, 0}, 0.17f, 0x2B3A67); }); if (c.fine) c.ball({0, 0.98f, 0.50f}, 0.06f, 0xFAF6EE); }},
     {"Worker_Helm",    head, [](const Craft& c) { c.round({{0.74f, 0.54f}, {0.75f, 0.66f}, {0.79f, 0.57f}, {0.96f, 0.555f}, {1.12f, 0.42f}, {1.21f, 0.20f}, {1.225f, 0.004f}}, 0xFFC45A); c.peak(0xFFC45A, 0.76f, 0.20f); c.mesh.bar({0, 1.19f, -0.40f}, {0, 1.19f, 0.28f}, 0.06f, 0.06f, c.own(0xEE8B45), 6, true); if (c.fine) c.mesh.board({0, 0.94f, 0.53f}, {0, 0.2f, 1}, {0, 1, 0}, 0.20f, 0.10f, c.own(0x4F9C6A, Surface::thin)); }},
     {"Earphone",       head, [](const Craft& c) { c.both([&](float s) { c.ball({s * 0.50f, 0.46f, 0.02f}, 0.075f, 0xFAF6EE); c.mesh.bar({s * 0.50f, 0.44f, 0.04f}, {s * 0.46f, 0.22f, 0.10f}, 0.026f, 0.022f, c.own(0xFAF6EE), 5, true); }); }},

@@ -1,12 +1,12 @@
-// Hats, glasses, ears, ribbons and what else hangs on a person.
+// Accessories: hats, glasses, ears, ribbons and others.
 #pragma once
 #include <string_view>
 
 #include "engine/render/mesh.h"
 
-/// By the name of the thing: "WinterHat", "Neko01", "megane3". Nothing when there is none.
+/// The mesh of an accessory, by the name of the thing: "WinterHat", "Neko01", "megane3". Null when there is none.
 MeshRef makeAccessory(std::string_view name);
 bool isAccessory(std::string_view name);
-/// Ears, horns and bands do: a hat has no room for them.
+/// Is this accessory worn on top of the hair, as ears, horns and bands are? There's no room for it under a hat.
 bool standsOnHair(std::string_view name);
 std::vector<std::string> accessoryNames();

@@ -1,10 +1,11 @@
-// What those bathe in whose body is made with its clothes: officers, who serves at the cafe, and whoever wears a dress
-// of the title. `costumeEyeChange` dresses them again.
+// Swimwear for people whose model includes their clothes: officers, cafe staff, and people in a dress from the title
+// menu. `costumeEyeChange` puts their usual clothes back on.
 #pragma once
 
 class Character;
 
-/// False for everybody else: they have outfits for it.
+/// Changes a person into swimwear. False for all other people: they have outfits for it.
 bool putOnBathingSuit(Character& who);
-/// Pupils, staff, and those who have one by `putOnBathingSuit`: others go into the sea as they come.
+/// Does this person change before bathing? Pupils, school staff, officers and cafe staff do. Others go into the sea in
+/// their clothes.
 bool changesToBathe(const Character& who);

@@ -1,10 +1,11 @@
-// The parts of the body that can be seen: head, neck, hands, legs.
+// The visible parts of the body: head, neck, hands and legs.
 #include "costume/garments.h"
 
 using enum Bone;
 
 namespace {
-// A head in head heights, from the chin up: height, middle, half width, front, back. Hair covers what lies above.
+// The shape of a head in head heights, from the chin up: height, centre, half width, reach to the front and to the
+// back. Hair covers the skull above.
 constexpr float profile[][5] = {{-0.004f, 0.200f, 0.004f, 0.004f, 0.004f}, {0.004f, 0.200f, 0.070f, 0.082f, 0.12f},
                                 {0.032f, 0.170f, 0.150f, 0.148f, 0.17f},   {0.090f, 0.110f, 0.246f, 0.236f, 0.25f},
                                 {0.175f, 0.040f, 0.336f, 0.326f, 0.32f},   {0.290f, 0.000f, 0.392f, 0.374f, 0.37f},
@@ -28,7 +29,8 @@ void addHead(Making& o) {
     float h = o.m.head, chin = o.m.chin;
     std::vector<Ring> rings;
     for (auto& p : profile) {
-        float size = o.detail && p[0] > 0.5f ? h * 0.90f : h;  // coarse hair must still cover the skull
+        // A smaller skull, so that the simpler hair of coarse levels covers it, too.
+        float size = o.detail && p[0] > 0.5f ? h * 0.90f : h;
         rings.push_back(
             {{0, chin + p[0] * h, p[1] * h}, p[2] * size, p[3] * size, p[4] * size, grip(head), p[0] < 0 ? 1.f : 0.f});
     }
@@ -39,7 +41,8 @@ void addHead(Making& o) {
         vec3 at = (v.position - vec3(0, chin, 0)) / h;
         v.paint = {-at.x, at.y, at.z, 0};
         vec3 round = normalized((at - vec3(0, 0.45f, -0.05f)) * vec3(1, 0.75f, 1));
-        v.normal = normalized(glm::mix(v.normal, round, 0.75f));  // a face lit like an egg stays clean
+        // Mixes in the normals of an egg, which keeps shadows out of the face.
+        v.normal = normalized(glm::mix(v.normal, round, 0.75f));
         if (std::abs(at.x) < 0.02f && at.z > 0.2f && std::abs(at.y - 0.28f) < 0.05f)
             v.position.z += 0.015f * h;  // the nose
     }
@@ -69,7 +72,7 @@ void addEars(Making& o) {
     }
 }
 
-/// Palm, thumb and four slightly bent fingers; far away one mitten.
+/// A hand with a palm, a thumb and four slightly bent fingers. Coarse levels have a mitten.
 void addHand(Making& o, float side) {
     auto hand = uint8_t(side < 0 ? leftHand : rightHand);
     uint8_t knuckles = side < 0 ? leftKnuckles : rightKnuckles, tips = side < 0 ? leftTips : rightTips;

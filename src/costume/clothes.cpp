@@ -1,4 +1,4 @@
-// Clothes are tubes around the body; stripes, lapels, buttons and pleats are painted on by their pattern.
+// Clothes are tubes around the body. Stripes, lapels, buttons and pleats are painted on by the pattern of the surface.
 #include "costume/clothes.h"
 
 #include "costume/garments.h"
@@ -56,9 +56,11 @@ void addTop(Making& o, const TopCut& cut) {
         rings.push_back({{0, y, 0}, g.side, g.front, g.back, trunkGrip(m, y), y > s + 0.02f ? 0.2f : 0.f});
     }
     if (cut.hem < 0.1f) rings.front().side += 0.003f;
-    if (heights.front() < m.waist - 0.04f) rings.front().grip = grip(hips);  // like what it hangs over, or that shows
+    // Moves with the hips, as the clothes below it do, which would show otherwise.
+    if (heights.front() < m.waist - 0.04f) rings.front().grip = grip(hips);
     size_t first = addTube(o, rings, {.sides = 16, .paint = cut.paint, .unit = m.shoulderHalf, .style = cut.style});
-    for (size_t i = first; i < o.mesh.vertices.size(); i++) {  // 0 at the waist, 1 at the neck, whatever the hem
+    // The pattern runs from 0 at the waist to 1 at the neck, wherever the hem is.
+    for (size_t i = first; i < o.mesh.vertices.size(); i++) {
         Vertex& v = o.mesh.vertices[i];
         v.paint.y = (v.position.y - m.waist) / (s + 0.028f - m.waist);
     }
@@ -81,7 +83,7 @@ void addArm(Making& o, float side, const std::vector<ArmPoint>& points, Paint pa
 
 void addSleeves(Making& o, const SleeveCut& cut) {
     float r = 0.0385f * o.m.limb + cut.loose, dome = r / o.m.upperArm, skin = 0.031f * o.m.limb;
-    // It starts as a dome that fills the shoulder, and ends with a turned-in edge: one can't look into it.
+    // The sleeve starts as a dome that fills the shoulder. Its end is turned in, so that one can't look into it.
     std::vector<ArmPoint> sleeve = {{-dome, r * 0.05f},
                                     {-dome * 0.78f, r * 0.58f},
                                     {-dome * 0.35f, r * 0.92f},
@@ -133,14 +135,14 @@ void addCollar(Making& o, Paint paint, float high) {
     size_t first =
         addTube(o, {ring(-0.012f, 1.50f, 0), ring(0.006f, 1.26f, 0), ring(0.027f, 1.12f, 0), ring(0.018f, 0.92f, 1)},
                 {10, paint});
-    if (high > 1) return;  // stands all round
+    if (high > 1) return;  // a high collar is closed in front
     for (size_t i = first; i < o.mesh.vertices.size(); i++) {
         Vertex& v = o.mesh.vertices[i];
-        v.position.y -= 0.036f * glm::smoothstep(0.2f * r, r, v.position.z);  // open in front
+        v.position.y -= 0.036f * glm::smoothstep(0.2f * r, r, v.position.z);  // lower in front
     }
 }
 
-/// Lies over the shoulders: a square flap behind, two bands that meet in front.
+/// A sailor collar, which lies over the shoulders: a square flap behind, and two bands that meet in front.
 void addSailorCollar(Making& o, float loose) {
     const Measures& m = o.m;
     float h = m.shape.height, s = m.shoulder;
@@ -148,7 +150,7 @@ void addSailorCollar(Making& o, float loose) {
     Sheet sheet(rows, columns, false);
     const float neckHalf = 0.36f * m.shoulderHalf, edgeHalf = 0.80f * m.shoulderHalf;
     for (int column = 0; column < columns; column++) {
-        float across = float(column) / float(columns - 1) * 2 - 1;  // 0 behind; -1 and 1 meet at the breast
+        float across = float(column) / float(columns - 1) * 2 - 1;  // 0 is behind; -1 and 1 meet in front
         float side = across < 0 ? 1.f : -1.f, away = std::abs(across);
         for (int row = 0; row < rows; row++) {
             float t = float(row) / float(rows - 1);
@@ -167,7 +169,7 @@ void addSailorCollar(Making& o, float loose) {
                 p = {side * x, y, g.front * std::sqrt(1 - aside * aside) + 0.003f};
             }
             p.x = std::clamp(p.x * 1.04f, -m.shoulderHalf * 0.98f, m.shoulderHalf * 0.98f);
-            p.y += 0.009f * glm::smoothstep(s - 0.05f, s, p.y);  // on top of the shoulders
+            p.y += 0.009f * glm::smoothstep(s - 0.05f, s, p.y);  // lies on top of the shoulders
             sheet.at(row, column) = makePoint(p, {across, t, 0}, trunkGrip(m, std::max(p.y, s - 0.05f)),
                                               o.cloth(colour::topSecond, Surface::sailor));
         }
@@ -200,7 +202,7 @@ void addBow(Making& o, uint8_t tint, float size, float down, float loose) {
             {5, paint});
 }
 
-/// Cross-section of a skirt; down: 0 at the waist, 1 at the knee, 2 at the floor.
+/// A cross-section of a skirt. `down` is 0 at the waist, 1 at the knee and 2 at the floor.
 static Ring skirtRing(const Measures& m, float down, float flare) {
     float wide = down < 1 ? down * (0.72f + 0.28f * down) : 1 + (down - 1) * 0.35f, d = m.depth;
     float y = down < 1 ? glm::mix(m.waist + 0.012f, m.knee + 0.005f, down) : glm::mix(m.knee + 0.005f, 0.f, down - 1);
@@ -225,14 +227,14 @@ void addSkirt(Making& o, const SkirtCut& cut) {
                  skirtRing(o.m, 0.8f + cut.length * 0.2f, cut.flare)};
     for (float down : {1.f, 0.88f, 0.62f, 0.38f, 0.17f, 0.f})
         if (down <= cut.length) rings.push_back(skirtRing(o.m, down, cut.flare));
-    if (cut.low) rings.pop_back();  // below a blouse that hangs over it
+    if (cut.low) rings.pop_back();  // a blouse hangs over the top of the skirt
     addTube(o, rings,
             {.sides = 20,
              .paint = cut.paint,
              .unit = o.m.hipHalf,
              .pleats = o.detail ? 0 : cut.pleats,
              .style = cut.style});
-    // A lining closes it at the hem, so that one can't look into it from below.
+    // A lining closes the skirt at the hem, so that one can't look into it.
     Ring edge = rings.front();
     edge.centre.y += 0.01f;
     for (float* wide : {&edge.side, &edge.front, &edge.back}) *wide -= 0.004f;
@@ -244,7 +246,7 @@ void addSkirt(Making& o, const SkirtCut& cut) {
     addTube(o, {middle, edge}, {.sides = 20, .paint = lining, .level = true});
 }
 
-/// The seat of trousers is lit like the legs below it: no edge shows between them.
+/// Lights the upper part of trousers like the legs below it, so that no edge shows between them.
 static void blendIntoLegs(Making& o, size_t first) {
     for (size_t i = first; i < o.mesh.vertices.size(); i++) {
         vec3& normal = o.mesh.vertices[i].normal;
@@ -252,19 +254,19 @@ static void blendIntoLegs(Making& o, size_t first) {
     }
 }
 
-/// Shorts, and the lower half of the sports suit that everybody has on below the rest.
+/// Shorts. They are also the lower half of the sports suit that everybody wears below their other clothes.
 void addShorts(Making& o, Paint paint, float length, float loose) {
     const Measures& m = o.m;
     const bool under = paint.palette == colour::under + 1;
     const float d = m.depth * (under ? 0.93f : 1.f), side = m.hipHalf * (under ? 0.93f : 1.f);
-    // The lower hips follow the middle of both thighs, or a corner would stick out when a person bows.
+    // The lower hips follow the middle of both thighs. Otherwise a corner would stick out when a person bows.
     size_t first =
         addTube(o,
                 {{{0, m.hip - 0.095f, 0}, side * 0.55f, d * 0.70f, d * 0.80f, grip(seat)},
                  {{0, m.hip - 0.045f, 0}, side * 1.04f + loose, d * 1.08f, d * 1.14f, grip(seat, hips, 0.6f)},
                  {{0, m.hip + 0.03f, 0}, side + loose * 0.6f, d * 1.10f, d * 1.20f, grip(hips)},
                  {{0, m.waist + 0.01f, 0},
-                  m.waistHalf * (under ? 0.9f : 0.96f),  // below any shirt
+                  m.waistHalf * (under ? 0.9f : 0.96f),  // narrower than any shirt over it
                   d * 0.90f,
                   d * 0.92f,
                   grip(hips, spine, 0.6f)}},
@@ -276,12 +278,12 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
                                  {glm::mix(end, 1.8f, 0.5f), 0.066f + loose * 0.5f},
                                  {1.82f, 0.070f + loose * 0.3f, 0.014f},  // flush with the hips
                                  {2.04f, 0.050f}};
-    if (under)  // a thigh that swings forward must not show through a skirt
+    if (under)  // slim, so that a thigh doesn't go through the skirt when it swings forward
         for (LegPoint& point : leg) point.radius = std::min(point.radius, 0.051f), point.deep = 0;
     for (float side : {-1.f, 1.f}) addLeg(o, side, leg, paint, 8);
 }
 
-/// The same where a skirt covers it: slim, since it must not show through in any pose.
+/// Shorts for below a skirt. They are slim, so that they don't go through it in any pose.
 void addShortsBelowSkirt(Making& o) {
     if (o.detail) return;
     for (float side : {-1.f, 1.f})
@@ -293,14 +295,14 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
     float d = m.depth;
     Paint plain = paint;
     plain.surface = Surface::plain;
-    const float over = o.bare ? 0 : 0.011f;  // a body lies below them
+    const float over = o.bare ? 0 : 0.011f;  // metres; trousers that are worn over a body need room for it
     loose += over;
     size_t first = addTube(
         o,
         {{{0, m.hip - 0.095f, 0}, m.hipHalf * 0.55f, d * 0.70f, d * 0.80f, grip(seat, hips, 1)},
          {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.06f + over, d * 1.10f + over, d * 1.16f + over, grip(seat, hips, 0.6f)},
          {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f + over / 2, d * 1.12f + over / 2, d * 1.22f + over / 2, grip(hips)},
-         {{0, m.waist + 0.01f - over * 3, 0},  // there the shirt lies above them
+         {{0, m.waist + 0.01f - over * 3, 0},  // here the shirt lies over the trousers
           m.waistHalf + (o.bare ? -0.002f : 0.008f),
           d * (o.bare ? 0.93f : 1.03f),
           d * (o.bare ? 0.95f : 1.05f),
@@ -327,7 +329,7 @@ void addLegs(Making& o, float sockTop, bool bareFeet) {
                                     {0.92f, 0.0435f}, {1.08f, 0.0465f}, {1.5f, 0.0520f}};
     const bool hasSocks = sockTop >= 0.1f, areTights = sockTop >= 1.4f;
     std::vector<LegPoint> skin, sock;
-    if (hasSocks)  // skin begins inside them
+    if (hasSocks)  // the skin starts inside the socks
         skin.push_back({sockTop - 0.05f, sockTop < 0.5f ? 0.030f : sockTop < 1 ? 0.041f : 0.046f});
     for (LegPoint p : bare)
         if (!hasSocks || p.height > sockTop + 0.1f) skin.push_back(p);
@@ -344,11 +346,13 @@ void addLegs(Making& o, float sockTop, bool bareFeet) {
     }
 }
 
-/// A front that hangs to the knee, a bib, and two straps around the neck. Over clothes of `loose` metres.
+/// An apron that hangs to the knee, with a bib and two straps around the neck. The clothes below it are `loose` metres
+/// wider than the body.
 void addApron(Making& o, float flare, float loose, bool frilled) {
     const Measures& m = o.m;
     struct Row {
-        float up, y, half, deep, reach;  // up: from hem to neck; reach: how far around the body, in radians
+        // `up` goes from 0 at the hem to 1 at the neck. `reach` is how far a row goes around the body, in radians.
+        float up, y, half, deep, reach;
         Grip held;
     };
     auto front = [&](float up, float down) {
@@ -359,7 +363,8 @@ void addApron(Making& o, float flare, float loose, bool frilled) {
         const Girth g = girth(m, y, loose);
         return Row{up, y, g.side, g.front, reach, grip(bone)};
     };
-    // Its corners lie on those of the skirt below, or a thigh that swings forward shows through.
+    // The apron's corners lie on those of the skirt. Otherwise the skirt would go through the apron when a leg swings
+    // forward.
     const Row rows[8] = {front(0, 0.88f),
                          front(0.14f, 0.62f),
                          front(0.27f, 0.38f),
@@ -396,7 +401,7 @@ void addApron(Making& o, float flare, float loose, bool frilled) {
     }
 }
 
-/// A broad belt: of a festival robe, of a soldier.
+/// A broad belt, for a festival robe or a soldier.
 void addBelt(Making& o, uint8_t tint, float low, float high, float loose, bool knot) {
     const Measures& m = o.m;
     std::vector<Ring> rings;
@@ -417,7 +422,7 @@ void addBelt(Making& o, uint8_t tint, float low, float high, float loose, bool k
                 {6, o.cloth(tint)});
 }
 
-/// Breastplate, shoulder pieces and knee guards of an officer.
+/// The breastplate, shoulder pieces and knee guards of an officer.
 void addArmour(Making& o) {
     const Measures& m = o.m;
     Paint plate = o.cloth(colour::extra, Surface::apron);

@@ -1,19 +1,19 @@
-// How garments are cut.
+// Functions that build the parts of garments.
 #pragma once
 #include "costume/tubes.h"
 
 struct TopCut {
     Paint paint;
-    float hem = 0.015f;  ///< above the hip joint, in metres
+    float hem = 0.015f;  ///< height above the hip joint, in metres
     float loose = 0.008f;
     float style = 0;
 };
 void addTop(Making& o, const TopCut& cut);
 
-/// Along an arm: 0 shoulder, 1 elbow, 2 wrist.
+/// A point on the arm, where `along` is 0 at the shoulder, 1 at the elbow and 2 at the wrist.
 struct ArmPoint {
     float along, radius;
-    float hanging = 0;  ///< how far a wide sleeve hangs from a bent arm
+    float hanging = 0;  ///< how far a wide sleeve hangs down from the arm, in metres
     float shade = 0;
 };
 void addArm(Making& o, float side, const std::vector<ArmPoint>& points, Paint paint, float style = 0);
@@ -42,7 +42,8 @@ void addSkirt(Making& o, const SkirtCut& cut);
 void addShorts(Making& o, Paint paint, float length, float loose);
 void addShortsBelowSkirt(Making& o);
 void addTrousers(Making& o, Paint paint, float style = 0, float loose = 0);
-/// Bare legs up to below the shorts, with socks that reach up to `sockTop`: 0 ankle, 1 knee, 1.5 tights.
+/// Adds bare legs up to below the shorts, and socks up to `sockTop`: 0 is the ankle, 1 the knee, and from 1.4 on they
+/// are tights.
 void addLegs(Making& o, float sockTop, bool bareFeet = false);
 void addApron(Making& o, float flare, float loose, bool frilled);
 void addBelt(Making& o, uint8_t tint, float low, float high, float loose, bool knot);

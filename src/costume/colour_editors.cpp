@@ -1,5 +1,5 @@
-// Colours of the player's own: the hair and its shade, the eyes, and the outfits that come in any colour. The title has
-// a panel for the hair and one for the rest.
+// The editors for the player's own colours: those of the hair and its shade, of the eyes, and of the outfits that come
+// in any colour. The title menu has one panel for the hair and one for the rest.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/tubes.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr float step = 0.05f;
 constexpr int firstSwatch = 16, lastSwatch = 39;
 
-/// Three of the settings' or the editor's numbers; a red of -1 means that nothing was chosen.
+/// Red, green and blue of one colour, in the settings or in the editor. Red is -1 when no colour was chosen.
 struct Shades {
     float &red, &green, &blue;
     bool chosen() const { return red >= 0; }
@@ -28,7 +28,7 @@ struct Shades {
         red = float(rgb >> 16 & 255) / 255, green = float(rgb >> 8 & 255) / 255, blue = float(rgb & 255) / 255;
     }
     void forget() { red = green = blue = -1; }
-    /// Buttons come in pairs, down and up, for red, green and blue.
+    /// Changes one of them by a step. Buttons 1 to 6 come in pairs, less and more, for red, green and blue.
     void press(int button) {
         float* levels[] = {&red, &green, &blue};
         if (button < 1 || button > 6) return;
@@ -42,7 +42,7 @@ Shades savedHair(EnvData& env) { return {env.hairR, env.hairG, env.hairB}; }
 Shades savedShade(EnvData& env) { return {env.ShairR, env.ShairG, env.ShairB}; }
 Shades savedEyes(EnvData& env) { return {env.eyeR, env.eyeG, env.eyeB}; }
 
-/// The parts of an outfit, in the order in which the editor goes through them.
+/// The parts of an outfit that can be coloured, in the order in which the editor shows them.
 struct Part {
     uint8_t colour;
     const char *japanese, *second;
@@ -54,7 +54,7 @@ constexpr Part parts[] = {
     {colour::topAccent, "リボンの色", "Ribbon Color",
      [](EnvData& e) { return Shades{e.clothR3, e.clothG3, e.clothB3}; }}};
 
-/// The slot of the player's body that wears a material of one of these tables; -1 none.
+/// The slot of the player's model whose material comes from one of these tables, or -1.
 int slotOf(const Character& who, std::initializer_list<const char*> tables) {
     for (int slot = 0; who.skinRender && slot < who.skinRender->slots(); slot++)
         for (const char* table : tables)
@@ -77,14 +77,14 @@ void write(std::string_view panel, const char* text, const char* name, float lev
     if (found) found->get<Text>()->setText(words(name, name) + formatNumber(level, 2));
 }
 
-/// The colour of the swatch that a button stands for.
+/// Copies the colour of the swatch with this button number.
 void takeSwatch(std::string_view panel, int button, Shades to) {
     if (button < firstSwatch || button > lastSwatch) return;
     std::string path = std::string(panel) + "/Color" + std::to_string(button - firstSwatch + 1);
     if (ObjectRef swatch = Main::canvas->findPath(path, true)) to.set(swatch->get<Picture>()->rgb);
 }
 
-/// Back to the title, dressed as the settings say.
+/// Closes the editor and returns to the title menu, with the player dressed as the settings say.
 void close(Main& main, std::string_view panel) {
     main.start(main.ChangeElements(0));
     Main::SetActive(Main::canvas, panel, false);
@@ -104,7 +104,7 @@ void writeCloth(const Main& main) {
     const Part& part = parts[std::clamp(main.colorEditMode2, 0, 2)];
     if (ObjectRef label = Main::canvas->findPath("ClothColor/Button9/Text", true)) {
         Ref<Button> button = label->getAbove<Button>();
-        button->chosen = main.colorEditMode;  // the eyes are one part alone
+        button->chosen = main.colorEditMode;  // in this mode the eyes are the only part
         button->object().get<Widget>()->icon = main.colorEditMode ? "eye" : "shirt";
         label->get<Text>()->setText(main.colorEditMode ? words("瞳の色", "Eye Color")
                                                        : words(part.japanese, part.second));

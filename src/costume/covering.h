@@ -1,7 +1,7 @@
-// Ice, stone and soot lie over whatever somebody has on.
+// Ice, stone and soot, which cover a person with all their clothes.
 #pragma once
 
 class Character;
 
-/// Shows what covers somebody now, or else the clothes as they were below.
+/// Shows what covers a person now. When nothing does, shows their clothes again.
 void showCovering(Character& who);

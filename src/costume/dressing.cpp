@@ -1,4 +1,5 @@
-// Dresses a person from its numbers: hat, ears, glasses, hair, clothes. What is on already stays on.
+// Dresses a person from the numbers of their looks: hat, ears, glasses, hair and clothes. Things they wear already are
+// kept.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -19,7 +20,7 @@ constexpr const char* boysHair[] = {"m01_hair", "m02_hair", "Hair0018", "m03_hai
                                     "m05_hair", "m06_hair", "Hair0050", "Hair0051", "Hair0056"};
 constexpr int girlsHairMax = 67;
 
-/// Bought or found, and put on by hand over the chosen one.
+/// The hat a person has put on over the one they chose: one they have bought or found. Null when there's none.
 ObjectRef hatOnTop(const Character& who) {
     const ObjectRef& thing = who.holdItem2;
     if (isPlush(thing)) return nullptr;
@@ -27,10 +28,11 @@ ObjectRef hatOnTop(const Character& who) {
     return isHat || isCalled(thing, {"Helmet", "Worker_Helm", "Bear", "Cat", "Bunny"}) ? thing : nullptr;
 }
 
-/// Hats come off in bed and in the bath.
+/// Hats are hidden in bed and in the bath.
 bool isBareheaded(const Character& who) { return isAsleep(who) || who.isBath; }
 
-/// A crown, a pin and a nurse's cap lie on the hair; all other hats press it flat, and so does a hood.
+/// Does a hat or a hood press the hair flat? All hats do, but for a crown, a hairpin and a nurse's cap, which lie on
+/// the hair.
 bool hairIsPressed(const Character& who) {
     const ObjectRef onTop = hatOnTop(who), hat = onTop ? onTop : who.myHat;
     return (hat && !isBareheaded(who) && hat->name() != "crown" && hat->name() != "hairpin" &&
@@ -38,20 +40,20 @@ bool hairIsPressed(const Character& who) {
            (who.playerTorso && who.playerTorso->childNamed("santaHood"));
 }
 
-/// 1 for the first name of a list, 0 for one that isn't there.
+/// The place of a name in a list, counted from 1. 0 when the name isn't there.
 template <class List>
 int placeIn(const List& list, std::string_view name) {
     auto found = std::find(std::begin(list), std::end(list), name);
     return found == std::end(list) ? 0 : int(found - std::begin(list)) + 1;
 }
 
-/// The numbered entry of a list, or nothing for 0 and for numbers past its end.
+/// The entry of a list with this number, counted from 1. Empty for 0 and for numbers past the end.
 template <class List>
 std::string numbered(const List& list, int number) {
     return number > 0 && size_t(number) <= std::size(list) ? std::string(list[size_t(number - 1)]) : std::string();
 }
 
-/// The stored model of this name in place of what was worn; nothing for an empty name.
+/// Replaces what was worn by the stored model of this name. An empty name takes the old one off.
 ObjectRef exchange(ObjectRef old, const std::string& folder, const std::string& name, ObjectRef on) {
     if (old && !name.empty() && old->name() == name) return old;
     if (old) old->destroy();
@@ -59,7 +61,7 @@ ObjectRef exchange(ObjectRef old, const std::string& folder, const std::string& 
     return create(folder + name, on);
 }
 
-/// Player's own variants of three hairstyles.
+/// The player has variants of their own for three hairstyles.
 int playersHair(int hairNo) {
     for (auto [usual, own] : {std::pair(17, 21), {15, 20}, {1, 18}})
         if (hairNo == usual) return own;
@@ -139,7 +141,7 @@ void Main::delayedSetupHair() {
 }
 
 namespace {
-/// Where a thing that is worn hangs; what isn't worn anywhere hangs nowhere.
+/// The bone that an accessory hangs on. Null for things that aren't worn.
 ObjectRef boneFor(const Character& who, Name thing) {
     if (!isAccessory(thing.text())) return nullptr;
     if (thing == "wing" || thing == "Hara_wing" || thing == "santaHood") return who.playerTorso;
@@ -164,7 +166,8 @@ void Character::AcceEquip(ObjectRef ob) {
     ObjectRef bone = boneFor(*this, ob->name());
     if (!bone) return;
     ob->setParent(bone);
-    ob->setLocalPose(vec3(0), quat(1, 0, 0, 0), vec3(1));  // whatever is worn is made to fit when it is drawn
+    // Things that are worn are fitted to the body when they're drawn.
+    ob->setLocalPose(vec3(0), quat(1, 0, 0, 0), vec3(1));
     if (ob->name() == "witchCap") magicLevel = 1.5f;
     fitHairToHat(*this);
 }
@@ -217,6 +220,6 @@ void Main::removeOrSetAcce(const std::string& name) {
 void Main::restoreAcce() {
     Ref<Character> player = person(playerNo);
     if (!player) return;
-    for (const std::string& name : env1.acceList)  // names from a file
+    for (const std::string& name : env1.acceList)  // the names come from the save file, and may be wrong
         if (isWearable(name) && !worn(*player, name)) player->AcceEquip(create(name));
 }

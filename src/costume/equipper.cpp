@@ -53,7 +53,7 @@ void Equipper::ReplaceSameNameBonesAndRecordUniqueBones() {
 void Equipper::TransplantUniqueEquipmentBones() {
     std::set<std::string> moved;
     for (auto& [name, bone] : equipmentUniqueBones) {
-        if (moved.contains(name)) continue;  // with the one that it hangs from
+        if (moved.contains(name)) continue;  // moved together with its parent
         ObjectRef known = bone;
         while (known && !bodyBones.contains(known->name().text())) known = known->parent();
         if (!known) {

@@ -1,4 +1,4 @@
-// Fits things that have bones of their own to a body.
+// Attaches things with bones of their own to a body.
 #pragma once
 #include <map>
 
@@ -6,15 +6,15 @@
 
 class Figure;
 
-/// Sits on a piece of equipment, beside its Figure. Where the body has a bone of the same name, that one carries the
-/// equipment; further bones hang from the nearest one that the body has, and go when the equipment goes.
+/// Part of a piece of equipment that has a Figure. Where the body has a bone of the same name, that bone moves the
+/// equipment. Other bones are attached to the nearest parent that the body has, and are removed with the equipment.
 class Equipper final : public Component {
 public:
     using Bones = std::map<std::string, ObjectRef>;
     Ref<Figure> equipmentRenderer;
-    ObjectRef rootBone;  ///< of the body: the equipment hangs from it
+    ObjectRef rootBone;  ///< the bone of the body that the equipment hangs from
     Bones bodyBones;
-    Bones equipmentUniqueBones;  ///< those that the body lacks
+    Bones equipmentUniqueBones;  ///< bones that the body doesn't have
 
     void Equip(ObjectRef rootBone, Bones bodyBones);
     void onStart() override;
@@ -24,8 +24,8 @@ public:
 private:
     void ReplaceSameNameBonesAndRecordUniqueBones();
     void TransplantUniqueEquipmentBones();
-    std::string wearer_;  ///< whom a scene gives it to
+    std::string wearer_;  ///< path of the person who gets it when a scene is loaded
 };
 
-/// All that a body hangs on, by name.
+/// All bones of a body, by name.
 Equipper::Bones bonesOf(const Figure& body);

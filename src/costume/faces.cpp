@@ -1,4 +1,4 @@
-// Smiles and frowns that come and go, eyes that close, lips that move.
+// Facial expressions: smiles and frowns that come and go, closed eyes and moving lips.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -13,12 +13,12 @@ namespace {
 enum Expression { smile = 1, angry = 2, sad = 3, lightSmile = 4 };
 
 void request(Character& who, int expression) {
-    if (who.sakuraSmile) return;  // nobody breaks off a smile
+    if (who.sakuraSmile) return;  // the present expression ends first
     who.sakuraSmile = expression;
     who.blendTimer = 0;
 }
 
-/// 0..1 along the life of an expression; it comes within a quarter of a second and goes as fast.
+/// How strong an expression is, from 0 to 1. It fades in within a quarter of a second, and fades out as fast.
 float strength(int timer) {
     if (timer < 1000) return std::min(float(timer) / 100, 1.f);
     return std::max(float(1094 - timer) / 100, 0.f);
@@ -48,8 +48,8 @@ void Character::ScaredFace() { emotionFace = 2; }
 void Character::DeadFace() { emotionFace = 3; }
 
 void Character::onLateFrame() {
-    if (!sakuraSmile && anim && !anim->posed) return;  // nobody sees it
-    constexpr long often = 3;                          // frames until a calm face stirs
+    if (!sakuraSmile && anim && !anim->posed) return;  // the body isn't being animated, so nobody sees the face
+    constexpr long often = 3;                          // a calm face is updated only once in so many frames
     if (!sakuraSmile && calmFace && !takesTurn(*this, often)) return;
     const bool liesAwake = isPlayer(*this) && isSeenToBed(*this);  // until the guests are out of the room
     bool asleep = isDead || (isAsleep(*this) && !liesAwake);
@@ -58,7 +58,7 @@ void Character::onLateFrame() {
     Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
     if (!figure) return;
     vec2 gaze = figure->face.gaze;
-    if (asleep) {  // an expression waits
+    if (asleep) {  // the expression goes on when the person wakes up
         figure->face = faceFor(Mood::asleep);
     } else if (sakuraSmile) {
         figure->face = blend(Face{}, moodOf(sakuraSmile), strength(blendTimer));

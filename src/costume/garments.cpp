@@ -7,7 +7,7 @@ namespace {
 using namespace colour;
 using Cut = SleeveCut;
 
-/// Styles of the painted patterns; the shader has the same numbers.
+/// Variants of the painted patterns. The shader has the same numbers.
 enum Front : uint8_t { buttons, tie, insert, doubleRow, highCollar, plain };
 enum Hem : uint8_t { check, pleated, hemLines, smooth, frills, seamless };
 enum Robe : uint8_t { crossed, flowers, whiteBelt };
@@ -28,7 +28,7 @@ void shoes(Making& o) {
 void shorts(Making& o) {
     if (o.bare) addShortsBelowSkirt(o);
 }
-/// What bodies have on whose clothes are meshes of their own.
+/// What a body wears below clothes that are meshes of their own.
 void sportsSuit(Making& o) {
     addTop(o, {o.cloth(under), 0.02f, -0.004f, plain});
     addSleeves(o, {o.cloth(under), Cut::none, 0});
@@ -48,7 +48,7 @@ struct Garment {
 };
 // clang-format off
 const Garment garments[] = {
-    // above
+    // for the upper body
     {"sailor blouse",        [](Making& o) { sailorBlouse(o, Cut::half); }},
     {"long sailor blouse",   [](Making& o) { sailorBlouse(o, Cut::full); }},
     {"shirt",                [](Making& o) { top(o, Surface::shirt, buttons, 0.09f, 0.006f, Cut::half); addCollar(o, o.cloth(colour::top)); }},
@@ -86,7 +86,7 @@ const Garment garments[] = {
                                              dressSkirt(o, 1.28f, 0.012f, Surface::robe, 10 + crossed, 0); addBelt(o, topAccent, -0.016f, 0.020f, 0.024f, false); }},
     {"coat",                 [](Making& o) { top(o, Surface::blazer, tie, 0.012f, 0.018f, Cut::full); addCollar(o, o.cloth(topSecond));
                                              addSkirt(o, {.paint = o.cloth(colour::top, Surface::robe), .length = 0.92f, .flare = 0.090f, .pleats = 0, .style = 12}); }},
-    // below
+    // for the lower body
     {"skirt",                [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt)}); shorts(o); }},
     {"plain skirt",          [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .style = pleated}); shorts(o); }},
     {"long skirt",           [](Making& o) { addSkirt(o, {.paint = o.cloth(bottom, Surface::skirt), .length = 1.45f, .flare = 0.046f, .style = pleated}); shorts(o); }},
@@ -107,7 +107,7 @@ const Garment garments[] = {
     {"shoes",                shoes},
     {"sandals",              [](Making& o) { for (float side : {-1.f, 1.f}) addSandal(o, side, o.cloth(colour::shoes), o.cloth(extra)); }},
     {"boots",                [](Making& o) { for (float side : {-1.f, 1.f}) addShoe(o, side, o.cloth(colour::shoes, Surface::shoe), 0.62f); }},
-    // over it
+    // worn over the rest
     {"bow",                  [](Making& o) { addBow(o, topAccent, 1, 0.012f, 0.010f); }},
     {"apron",                [](Making& o) { addApron(o, 0.056f, 0.029f, false); }},
     {"armour",               [](Making& o) { addArmour(o); addBelt(o, extraAccent, -0.030f, 0.008f, 0.020f, false); }},

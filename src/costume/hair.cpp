@@ -10,7 +10,7 @@ using enum Bone;
 namespace {
 constexpr vec3 toLeft{-1, 1, 1};
 
-/// Places strands around the skull, in head heights, and clear of shoulders and back.
+/// Places strands of hair around the skull, and keeps them off the shoulders and the back. Lengths are in head heights.
 struct Scalp {
     const Measures& m;
     static constexpr float reach = 0.48f;
@@ -22,21 +22,22 @@ struct Scalp {
     vec3 surface(float around, float down, float lift) const {
         return middle() + direction(around, down) * (vec3(0.452f, 0.500f, 0.478f) + lift) * m.head;
     }
-    /// travelled: from the crown, along the head, then straight down
+    /// A point on a strand. `travelled` is its way from the crown: along the head, then straight down.
     vec3 point(float around, float travelled, float lift, bool inFront) const {
         float a = glm::radians(around);
         float leaves = std::cos(a) > 0.3f ? 92.f : glm::mix(112.f, 97.f, std::abs(std::sin(a)));
         float down = glm::degrees(travelled / reach), fallen = glm::radians(std::max(0.f, down - leaves)) * reach;
         vec3 p = surface(around, std::min(down, leaves), lift);
         p.y -= fallen * m.head;
-        p.x *= 1 - 0.16f * glm::smoothstep(0.f, 0.45f, fallen);  // hair closes in on the neck
+        p.x *= 1 - 0.16f * glm::smoothstep(0.f, 0.45f, fallen);  // the hair lies closer to the neck
         const vec2 fromEar((p.y - m.chin) / m.head - 0.38f, p.z / m.head + 0.02f);
-        p.x += std::copysign(0.045f * m.head * std::exp(-40 * glm::dot(fromEar, fromEar)), p.x);  // and covers the ears
+        // Hair covers the ears.
+        p.x += std::copysign(0.045f * m.head * std::exp(-40 * glm::dot(fromEar, fromEar)), p.x);
         return clear(p, inFront);
     }
     vec3 clear(vec3 p, bool inFront) const {
         float below = glm::smoothstep(m.chin + 0.02f, m.shoulder - 0.02f, p.y);
-        // Seen from the side, too, what falls down the back is more than an edge.
+        // Hair that falls down the back is thicker, so that it's more than an edge when seen from the side.
         float thick = 0.030f * std::max(0.f, 1 - std::abs(p.x) / (0.42f * m.head));
         float wanted = inFront ? std::max(p.z, m.depth * 1.30f) : std::min(p.z, -m.depth * 1.42f - 0.014f - thick);
         p.z = glm::mix(p.z, wanted, below);
@@ -44,12 +45,12 @@ struct Scalp {
     }
 };
 
-Grip hairGrip(const Measures& m, float y) {  // long hair swings
+Grip hairGrip(const Measures& m, float y) {  // long hair swings with the bone `hairTail`
     float loose = std::clamp((m.chin + 0.15f * m.head - y) / (m.head * 0.8f), 0.f, 1.f);
     return grip(head, hairTail, 1 - loose);
 }
 
-/// How far down the cap reaches, in degrees from the crown.
+/// How far down the cap of hair reaches at this angle, in degrees from the crown.
 float hairline(const HairStyle& style, float around) {
     float c = std::cos(glm::radians(around));
     return c > 0 ? glm::mix(style.side, style.front, glm::smoothstep(0.05f, 0.72f, c))
@@ -75,10 +76,12 @@ struct Strand {
     float around, length, width, tone;
 };
 
-/// along: 0 root to 1 tip; across: -1 to 1, with the raised middle at 0.
+/// A point on a strand. `along` is 0 at the root and 1 at the tip. `across` goes from -1 to 1, and the middle is
+/// raised.
 Vertex strandPoint(const Scalp& scalp, const StrandRow& row, const Strand& strand, float along, float across,
                    int detail) {
-    static constexpr float spare[3] = {0, 0.012f, 0.035f};  // few segments cut corners: keep them out of the face
+    // Coarse levels cut corners, so they keep farther away from the face.
+    static constexpr float spare[3] = {0, 0.012f, 0.035f};
     const Measures& m = scalp.m;
     float bend = along * along, travelled = glm::radians(row.root) * Scalp::reach + strand.length * along;
     float half = strand.width * 0.5f * (0.75f + 0.85f * along) * std::pow(1 - bend, 0.75f);
@@ -95,7 +98,8 @@ Vertex strandPoint(const Scalp& scalp, const StrandRow& row, const Strand& stran
 void addStrand(Making& o, const Scalp& scalp, const StrandRow& row, const Strand& strand) {
     static constexpr int segments[3] = {5, 3, 2};
     int rows = segments[o.detail] + 1, columns = o.detail == 2 ? 2 : 3;
-    float crowding = std::clamp(0.8f + 0.28f * strand.length, 1.f, 1.5f);  // most points where the head is round
+    // Puts more points near the root, where the head is round.
+    float crowding = std::clamp(0.8f + 0.28f * strand.length, 1.f, 1.5f);
     Sheet sheet(rows, columns, false);
     for (int i = 0; i < rows; i++)
         for (int column = 0; column < columns; column++) {
@@ -104,7 +108,7 @@ void addStrand(Making& o, const Scalp& scalp, const StrandRow& row, const Strand
                 strandPoint(scalp, row, strand, std::pow(float(i) / float(rows - 1), crowding), -across, o.detail);
         }
     sheet.findNormals();
-    for (auto& v : sheet.points) {  // lit half like a strand, half like the whole head
+    for (auto& v : sheet.points) {  // half the normal of the strand, half that of the whole head
         vec3 round = v.position - scalp.middle();
         round.y = std::max(round.y, 0.f);
         v.normal = normalized(v.normal + 1.2f * normalized(round));
@@ -116,14 +120,14 @@ void addStrands(Making& o, const Scalp& scalp, const StrandRow& row) {
     int step = o.detail == 2 && row.count > 2 ? 2 : 1;
     for (int i = 0; i < row.count; i += step) {
         float place = row.count == 1 ? 0 : float(i) / float(row.count - 1);
-        float uneven = std::sin(float(i) * 2.4f + row.from);  // regular enough to look combed
+        float uneven = std::sin(float(i) * 2.4f + row.from);  // small, regular differences, which look combed
         float length = row.length * (1 + row.ragged * uneven + row.framing * std::pow(2 * place - 1, 2.f));
         float width = row.width * float(step) * (1 + 0.12f * uneven);
         addStrand(o, scalp, row, {glm::mix(row.from, row.to, place), length, width, 0.5f + 0.5f * uneven});
     }
 }
 
-/// A tail leaves the head in its own direction and then falls.
+/// A tail of hair. It leaves the head in its own direction and then hangs down.
 void addTail(Making& o, const Scalp& scalp, const Tail& tail) {
     float h = o.m.head;
     vec3 root = scalp.middle() + tail.root * toLeft * h, start = normalized(tail.start * toLeft);
@@ -132,14 +136,14 @@ void addTail(Making& o, const Scalp& scalp, const Tail& tail) {
     for (int i = 0; i < rings; i++) {
         float s = float(i) / float(rings - 1), fall = s * s * (1.6f - 0.6f * s);
         vec3 p = root + (start * (s - 0.62f * s * s) * 0.62f - vec3(0, fall * 0.92f, 0)) * tail.length * h;
-        const float strand = i % 2 ? 1.12f : 0.78f;  // of a braid: one over the other
+        const float strand = i % 2 ? 1.12f : 0.78f;  // a braid is thicker and thinner in turns
         const float bulge = tail.braided ? strand * (1 - 0.45f * s) : std::sin(std::min(1.f, 0.25f + s * 1.1f) * 2.6f);
         float r = std::max(0.004f, tail.width * h * bulge * (i + 1 == rings ? 0.12f : 1.f));
         path.push_back({scalp.clear(p, std::abs(start.x) > 0.5f && start.z > 0), r, r * 0.8f, r * 0.8f,
                         grip(head, hairTail, std::max(0.f, 1 - s * 1.5f))});
     }
     size_t first = addTube(o, path, {8, hairPaint(), {0, 0.1f, -1}});
-    for (size_t i = first; i < o.mesh.vertices.size(); i++)  // no ring of light as around the crown
+    for (size_t i = first; i < o.mesh.vertices.size(); i++)  // without the highlight that runs around the crown
         o.mesh.vertices[i].paint = {0, -2, 0.5f, 0};
     if (o.detail > 1) return;
     float r = tail.width * h * 0.62f;
@@ -167,7 +171,7 @@ void addBun(Making& o, const Scalp& scalp, const Bun& bun) {
     }
 }
 
-/// Round, so that it is seen from every side.
+/// A single lock that stands up from the crown. It's round, so that it can be seen from every side.
 void addAntenna(Making& o, const Scalp& scalp) {
     const float h = o.m.head;
     std::vector<Ring> path;
@@ -242,10 +246,11 @@ const auto* named(const List& list, const std::string& name, const Data& line) {
 }
 }  // namespace
 
-/// {"fringe": "even", "sides": 1.1, "back": 1.3, "tips": -0.05, "ragged": 0.1, "full": 1, "knot": "high tail",
-///  "tail": [1.2, 1], "antenna": true}: `back` 0 is combed up; `tail` stretches and widens what the knot has.
+/// Reads a style such as {"fringe": "even", "sides": 1.1, "back": 1.3, "tips": -0.05, "ragged": 0.1, "full": 1, "knot":
+/// "high tail", "tail": [1.2, 1], "antenna": true}. With a `back` of 0 the hair is combed up. `tail` multiplies the
+/// length and the width of the knot's tails.
 HairStyle::HairStyle(const Data& line) {
-    if (line.text("fringe") == "back") front = 77;  // the forehead is free, the skull isn't
+    if (line.text("fringe") == "back") front = 77;  // shows the forehead, but covers the skull
     if (auto* fringe = named(fringes, line.text("fringe", "even"), line)) rows = fringe->rows;
     float sides = line.number("sides", 1.12f), behind = line.number("back", 0), tips = line.number("tips", -0.05f);
     float ragged = line.number("ragged", 0.08f), full = line.number("full", 1), wide = 0.40f * full;
@@ -314,7 +319,7 @@ MeshRef makeHair(const HairStyle& style) {
 }
 
 namespace {
-/// From the brim of a hat upwards nothing stands off the skull.
+/// A copy of the hair that lies flat on the skull from the brim of a hat upwards.
 std::shared_ptr<Mesh> pressed(const Mesh& hair) {
     auto flat = std::make_shared<Mesh>(hair);
     const Measures m;

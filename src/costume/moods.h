@@ -1,4 +1,4 @@
-// Faces for moods, and the way from one to the next.
+// The face for each mood, and blending between two faces.
 #pragma once
 #include "engine/render/figure.h"
 

@@ -21,7 +21,7 @@ bool isForBathOrBed(const Character& who, int outfit) {
 bool wearsForBathOrBed(const Character& who) { return isForBathOrBed(who, who.wornNo); }
 
 namespace {
-/// The player and whoever else is up in a room see each other.
+/// Is somebody else awake in this room? It counts only if one of the two is the player.
 bool hasCompany(const Character& who, const Indoors& room) {
     return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
         return one && one != &who && (isPlayer(who) || isPlayer(*one)) && isAwake(*one) &&
@@ -31,7 +31,7 @@ bool hasCompany(const Character& who, const Indoors& room) {
 }  // namespace
 
 bool isAtBathOrHome(const Character& who) {
-    const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // and may have been dragged off
+    const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // the body may have been dragged away
     const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
     if (here.z < seaBegins) return true;
     constexpr float round = 0.3f;
@@ -44,7 +44,8 @@ bool isAtBathOrHome(const Character& who) {
 namespace {
 int pupilsClothes(const Character& who) { return who.sex ? int(boys::summerUniform) : int(girls::summerUniform); }
 
-/// Of somebody whose chosen outfit is none for the street: pupils go to the pool in what they do gymnastics in.
+/// The outfit a person wears by day. If the chosen one isn't for the street, it's the gym suit, and for the player the
+/// school uniform.
 int dayClothes(const Character& who) {
     if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
     return isPlayer(who) && !Main::Auto ? pupilsClothes(who) : gymSuitFor(who);
@@ -52,7 +53,7 @@ int dayClothes(const Character& who) {
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
-    const bool changes = who.inDressingArea && !isSteered(who);  // at a locker, and on the way
+    const bool changes = who.inDressingArea && !isSteered(who);  // is at a locker, or on the way there
     return isForBathOrBed(who, outfit) && !changes && !isAtBathOrHome(who) ? dayClothes(who) : outfit;
 }
 

@@ -1,16 +1,16 @@
-// Which outfit is worn where. What one swims, bathes and sleeps in is worn at the beach, the pool, the hot spring and
-// at home while nobody visits. Everywhere else the day's clothes are on, however somebody has come there: on foot, in
-// somebody's arms, on a ride, by "Go", or out of a saved game, whose number stays.
+// Decides which outfit is worn where. Swimwear, bathrobes and pajamas are worn at the beach, the pool, the hot spring,
+// and at home while nobody visits. Everywhere else people wear their day clothes, however they got there: on foot,
+// carried by somebody, on a ride, by "Go", or from a saved game. The number of their outfit stays the same.
 #pragma once
 
 class Character;
 
-/// Swimwear, a bathrobe or pajamas, as that body numbers them?
+/// Is this outfit swimwear, a bathrobe or pajamas? What a number means depends on the person's body.
 bool isForBathOrBed(const Character& who, int outfit);
 bool wearsForBathOrBed(const Character& who);
-/// Is somebody where swimwear, bathrobes and pajamas are worn?
+/// Is this person where swimwear, bathrobes and pajamas are worn?
 bool isAtBathOrHome(const Character& who);
-/// What somebody wears in place of an outfit where it is now: mostly that itself.
+/// The outfit a person wears here instead of the given one. Mostly it's the same.
 int outfitHere(const Character& who, int outfit);
-/// Into the day's clothes, as soon as somebody has left.
+/// Changes a person back into their day clothes once they have left such a place.
 void dressForPlace(Character& who);

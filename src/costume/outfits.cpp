@@ -1,4 +1,4 @@
-// Outfit numbers: which body they need, and what its material slots show.
+// Outfits by number: the body that each one needs, and the materials it has.
 #include "costume/outfits.h"
 
 #include "character/everybody.h"
@@ -22,7 +22,7 @@ auto& entry(const List& list, int number) {
     return list[size_t(std::clamp(number, 0, int(list.size()) - 1))];
 }
 
-/// Stockings of the bodies that have an outfit of their own, by `soxNo`.
+/// The material of the stockings with the number `soxNo`, for bodies that have an outfit of their own.
 int legWear(int soxNo) {
     constexpr int materials[] = {1, 15, 13, 10, 24, 14, 16, 17, 18, 23, 54};
     return soxNo > 0 && soxNo < int(std::size(materials)) ? materials[soxNo] : materials[0];
@@ -35,8 +35,8 @@ int sailorMaterial(int model, int cosNo) {
 }
 
 struct Slots {
-    int face;   ///< the slot of the skin; the others wear the cloth
-    int cloth;  ///< entry of `costuneMaterials`
+    int face;   ///< slot of the skin; the other slots show the clothes
+    int cloth;  ///< index in `costuneMaterials`
 };
 Slots outfitBodySlots(const Character& who, int cosNo) {
     if (!dressesOf(who.model)) return {2, sailorMaterial(who.model, cosNo)};
@@ -46,15 +46,15 @@ Slots outfitBodySlots(const Character& who, int cosNo) {
     return {faceFirst ? 0 : 2, own ? 3 : legWear(who.soxNo)};
 }
 
-/// Each of the staff has bought a suit of her own.
+/// Colours the suits of the staff, so that they aren't all the same.
 MaterialRef suitOf(const Character& who, const MaterialRef& material) {
     constexpr uint32_t cloths[] = {0x5D5A6B, 0x35456E, 0x7A4A52, 0x6E6258, 0x3F5F54, 0x8C919E, 0xB09A7C, 0x4A4658};
     const uint32_t cloth = cloths[size_t(std::max(who.no, 0)) % std::size(cloths)];
     return materials::coloured(materials::coloured(material, colour::top, cloth), colour::bottom, cloth);
 }
 
-/// Indoors at school everybody has white shoes on that never saw the street. Others change them at their lockers, the
-/// player in passing.
+/// The colour of a person's shoes. Indoors at school everybody wears clean white ones. People change them at their
+/// lockers; the player's change by themselves.
 uint32_t shoesOf(const Character& who) {
     constexpr uint32_t white = 0xF8F6F0;
     const bool isWhite = who.isIndoors && isOfSchool(who.type) && (who.shoes == 1 || isSteered(who));
@@ -67,7 +67,7 @@ MaterialRef shodFor(Character& who, const MaterialRef& cloth) {
     return shoes == cloth->palette[colour::shoes] ? cloth : materials::coloured(cloth, colour::shoes, shoes);
 }
 
-/// Whoever is frozen, turned to stone or burnt shows nothing else.
+/// The material of a person who is frozen, turned to stone or burnt. Null for all others.
 MaterialRef fateOf(const Character& who) {
     return who.isIced     ? fateMaterial("ice")
            : who.isRocked ? fateMaterial("stone")
@@ -75,7 +75,7 @@ MaterialRef fateOf(const Character& who) {
                           : nullptr;
 }
 
-/// What a body and all that is worn on it looked like before ice, stone or soot covered it.
+/// Remembers the materials of a body and its clothes while ice, stone or soot covers them.
 class Uncovered final : public Component {
 public:
     void keep(const Ref<Renderer>& part) {
@@ -93,13 +93,13 @@ private:
     std::vector<std::pair<Ref<Renderer>, std::vector<MaterialRef>>> parts_;
 };
 
-/// The dress of a body that is made with it, while something else is worn.
+/// Keeps the mesh of a body that includes its dress, while the person wears something else.
 class DressInLocker final : public Component {
 public:
     MeshRef dress;
 };
 
-/// Clothes, hats and scarves; not what is in the hands or on the back.
+/// Is this part of the clothes, a hat or a scarf? Things in the hands or on the back aren't.
 bool isWornOn(const Object& body, const Character& who, const Renderer& part) {
     if (part.object().parent() == &body || (who.pieces && part.object().isBelow(*who.pieces))) return true;
     for (ObjectRef thing = part.object(); thing && thing != &body; thing = thing->parent())
@@ -120,7 +120,7 @@ void cover(Character& who, const MaterialRef& fate) {
     for (const Ref<Renderer>& hair : {who.myHair, who.myHair2, who.myHair3}) freeze(hair);
 }
 
-/// The outfit that is a body of its own.
+/// The name of an outfit that has a body of its own.
 std::string outfitName(int model, int cosNo) {
     constexpr const char* outfits[] = {"punk", "maid", "miko", "lolita", "yukata", "onepiece"};
     const int count = dressesOf(model);
@@ -129,7 +129,7 @@ std::string outfitName(int model, int cosNo) {
     return outfits[cosNo >= 0 && cosNo < count ? cosNo : 0];
 }
 
-/// Nothing else can be worn on such a body: no pajamas over a yukata.
+/// The outfit that a body includes. Nothing else can be worn on it: no pajamas over a yukata.
 int ownOutfit(const Character& who, int cosNo) {
     const std::string& body = who.modelObject->name().text();
     const int count = dressesOf(who.model);
@@ -167,7 +167,7 @@ void paint(const Ref<Renderer>& part, const MaterialRef& material) {
     if (part) part->setMaterial(0, material);
 }
 
-/// What the ordinary bodies wear with that number, on one that is made with its dress.
+/// Dresses a person whose body includes a dress in an outfit of the ordinary bodies.
 void wearInPlaceOfDress(Main& main, Character& who, int outfit, int eyeColor) {
     const int ordinary = who.model == build::slimInDress ? build::slim : build::usual;
     const Dress dress = dressFor(main, who.sex, ordinary, outfit, eyeColor, who.no);
@@ -177,7 +177,7 @@ void wearInPlaceOfDress(Main& main, Character& who, int outfit, int eyeColor) {
     for (int slot = 0; slot < 2; slot++) who.skinRender->setMaterial(slot, dress.materials[size_t(slot)]);
 }
 
-/// Bodies that are made with their dress.
+/// Dresses a person whose body includes its dress.
 void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
     if (cosNo == girls::anyPajamas) return wearInPlaceOfDress(main, who, girls::pajamas, eyeColor);
     if (const Ref<DressInLocker> locker = who.modelObject->get<DressInLocker>(); locker && locker->dress)
@@ -185,7 +185,8 @@ void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
     cosNo = ownOutfit(who, cosNo);
     const Slots slots = outfitBodySlots(who, cosNo);
     MaterialRef cloth = entry(main.costuneMaterials, slots.cloth);
-    if (dressesOf(who.model) && outfitName(who.model, cosNo) == "summerSalor")  // only the socks are chosen
+    // Only the colour of the socks can be chosen.
+    if (dressesOf(who.model) && outfitName(who.model, cosNo) == "summerSalor")
         cloth =
             materials::coloured(entry(main.costuneMaterials, legWear(0)), colour::socks, cloth->palette[colour::socks]);
     cloth = shodFor(who, cloth);
@@ -195,7 +196,7 @@ void wearOwnDress(Main& main, Character& who, int cosNo, int eyeColor) {
         who.skinRender->setMaterial(3, materials::get("outfit " + outfitName(who.model, cosNo)));
 }
 
-/// Clerks and officers: each piece of cloth is a part of its own.
+/// Dresses clerks and officers. Each piece of their clothes is an object of its own.
 void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
     const Ref<MadeUp> extra = who.modelObject->get<MadeUp>();
     const MaterialRef outfit =
@@ -204,7 +205,7 @@ void wearParts(Main& main, Character& who, int cosNo, int eyeColor) {
             : entry(who.model == build::cafeClerk ? main.naokoMaterials : main.sakuraMaterials, cosNo);
     const bool looksDead = who.zomFlag || (extra && extra->isZombie);
     who.skinRender->setMaterial(0, looksDead ? fateMaterial("zombie") : entry(main.faceMaterials, eyeColor));
-    // What is below has the colour of the dress: it can't show where somebody bends double.
+    // The suit below has the colour of the outfit, so that it isn't noticed when the person bends.
     who.skinRender->setMaterial(1, materials::coloured(outfit, colour::under, outfit->palette[colour::top]));
     for (Object& part : who.modelObject->children())
         if (Ref<Renderer> cloth = part.get<Renderer>(); cloth && cloth != who.skinRender) {
@@ -220,7 +221,8 @@ void wearBadBoys(Main& main, Character& who) {
         paint(hair->get<Renderer>(), entry(main.maleHair02, who.hairColor));
 }
 
-/// The dress of a number as this one wears it: long skirts, delinquents, and pieces over a sports suit.
+/// The mesh and materials of an outfit for this person, with their long skirt, a delinquent's clothes, or pieces over a
+/// sports suit.
 Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
     if (!outfit.mesh) return outfit;
@@ -231,15 +233,15 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
         (who.type == badGirl || cosNo == (who.model == build::slim ? girls::slimDelinquents : girls::delinquents)))
         outfit.mesh = who.model == build::slim ? main.badGirlMesh2 : main.badGirlMesh;
     if (who.pieces && who.cosNo != who.piecesFor) takeSetOff(who);
-    if (who.pieces) who.pieces->setOn(cosNo == who.piecesFor);  // nobody swims or sleeps in them
+    if (who.pieces) who.pieces->setOn(cosNo == who.piecesFor);  // the pieces aren't worn for swimming or sleeping
     if (!who.pieces || !who.pieces->isOn()) return outfit;
     return {main.sportsSuit,
             {entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor), entry(main.costuneMaterials, 0)}};
 }
 
-/// What pupils and most others wear: a mesh and two materials, one of which is the face.
+/// Dresses pupils and most other people. Their clothes are one mesh with two materials, one of which is the face.
 void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
-    if (cosNo == girls::robe && !main.caniOS()) return;  // nor what has that number among the boys' outfits
+    if (cosNo == girls::robe && !main.caniOS()) return;  // this also leaves out the boys' outfit with the same number
     who.isLongSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
     if (who.cosNo < 0) who.cosNo = 0;
     const Dress outfit = fittingDress(main, who, cosNo, eyeColor);
@@ -260,7 +262,7 @@ void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
     }
 }
 
-/// The clothes of a number; those that a body has not leave it as it was.
+/// Puts on the outfit with this number. If the body doesn't have it, nothing changes.
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     if (who.type == reimu) return;  // she has nothing but her robe
     if (ObjectRef apron = who.modelObject->childNamed("apron")) {
@@ -273,7 +275,8 @@ void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     wearDress(main, who, cosNo, eyeColor);
 }
 
-/// Four faces of grown-ups, whom one tells apart from some metres away: wakeful, gentle, stern, merry.
+/// Gives grown-ups one of four faces, so that they can be told apart from some metres away: wakeful, gentle, stern,
+/// merry.
 void giveFeatures(Character& who) {
     constexpr Features faces[] = {{1.06f, 0.88f, 1.25f, 0.85f, 1.00f, 0.04f},
                                   {0.96f, 0.98f, 0.85f, 1.15f, 0.90f, -0.10f},
@@ -286,7 +289,8 @@ void giveFeatures(Character& who) {
 
 bool putOnBathingSuit(Character& who) {
     if (who.sex || takesOutfits(who.model) || who.type == reimu || !who.skinRender || !who.modelObject) return false;
-    if (outfitHere(who, girls::anyBathingSuit) != girls::anyBathingSuit) return true;  // it keeps its clothes on
+    // A person keeps their clothes on where swimwear isn't worn.
+    if (outfitHere(who, girls::anyBathingSuit) != girls::anyBathingSuit) return true;
     who.wornNo = girls::anyBathingSuit;
     washOff(who);
     layAside(who);
@@ -304,9 +308,10 @@ bool putOnBathingSuit(Character& who) {
 bool changesToBathe(const Character& who) { return isOfSchool(who.type) || wearsParts(who.model); }
 
 namespace {
-/// In the school's court one walks in either: from lessons, or from the street.
+/// Is this person in the school's court? Both kinds of shoes are worn there, since people come from lessons and from
+/// the street.
 bool isInCourt(const Character& who) {
-    constexpr float head = 1.7f, highest = 10;  // the gym's roof
+    constexpr float head = 1.7f, highest = 10;  // metres; no roof is higher than the gym's
     return who.isIndoors && !castRay(who.object().position() + vec3(0, head, 0), vec3(0, 1, 0), highest);
 }
 }  // namespace
@@ -329,7 +334,7 @@ void showCovering(Character& who) {
     if (const MaterialRef fate = fateOf(who)) return cover(who, fate);
     if (who.type == zombie) return;
     if (who.myHair && who.myHair->material()->cover != Material::Cover::none)
-        colourHair(*who.main, who, who.hairColor);  // it has thawed
+        colourHair(*who.main, who, who.hairColor);  // the hair isn't covered any more
     if (!isPlayer(who)) return;
     who.main->hairColorEditSetup();
     who.main->clothColorEditSetup();

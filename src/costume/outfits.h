@@ -1,4 +1,4 @@
-// Outfits that code asks for by name. All others are chosen by players, by chance and by the tables.
+// Outfits that the code needs by name. All others are chosen by players, at random or in tables.
 #pragma once
 
 class Character;
@@ -6,20 +6,20 @@ class Character;
 /// Values of `Character::cosNo` on the ordinary bodies.
 namespace girls {
 enum : int {
-    // Of a body that is made with its clothes.
+    // For bodies that include their clothes.
     anyPajamas = -2,
     anyBathingSuit = -1,
     summerUniform = 1,
-    suit = 2,  ///< of the staff
+    suit = 2,  ///< for the staff
     swimsuit = 3,
     robe = 4,
     gymSuit = 5,
-    pajamas = 6,  ///< at home; `cosNo` remembers the day's outfit
+    pajamas = 6,  ///< worn at home; `cosNo` keeps the outfit of the day
     townClothes = 7,
     karateSuit = 11,
     nursesCoat = 12,
-    bathingSuit = 32,      ///< the first of those for beach and baths ...
-    lastBathingSuit = 35,  ///< ... of which the second build has one only
+    bathingSuit = 32,      ///< the first one for the beach and baths
+    lastBathingSuit = 35,  ///< the last one; the slim build has only the first
     delinquents = 41,
     slimDelinquents = 38,  ///< delinquents on the slim build, where some outfits have another number
 };
@@ -27,26 +27,26 @@ enum : int {
 namespace boys {
 enum : int { swimmingTrunks = 1, jersey = 2, robe = 5, summerUniform = 6, lecturersSuit = 11 };
 }
-/// On bodies that are made with what they wear.
+/// Values of `Character::cosNo` on bodies that include a dress.
 namespace dresses {
 enum : int { punk, maid, miko, lolita, yukata, onePiece };
 }
-/// So many of these a body has; the next number is its school uniform. 0 for bodies that are made otherwise.
+/// The number of dresses that a body model has. The next number is its school uniform. 0 for models without dresses.
 int dressesOf(int model);
 
-/// All that somebody wears and looks like, as its numbers say.
+/// Puts on everything that the numbers of a person's looks say, from the hat to the shoes.
 void dressAnew(Character& who);
-/// Clothes alone, for now: `cosNo` still says what it wears by day.
+/// Changes only the clothes, and only for now: `cosNo` keeps the outfit of the day.
 void changeInto(Character& who, int outfit);
 void wearDayClothes(Character& who);
-int pajamasFor(const Character& girl);  ///< the number of hers
+int pajamasFor(const Character& girl);  ///< the number of her pajamas
 int gymSuitFor(const Character& who);
 
-/// In the staff's suit or the nurse's coat; an officer's and a clerk's body have nothing else.
+/// Does this person wear the staff's suit or the nurse's coat? Officers and clerks have nothing else.
 bool isDressedAsGrownUp(const Character& who);
-/// Has somebody on what one swims in?
+/// Does this person wear swimwear?
 bool isSwimwear(const Character& who);
-/// The shoes for where somebody is now; all else stays as it is, and as dirty.
+/// Changes only the shoes, to the ones for indoors or outdoors. The clothes stay as dirty as they are.
 void fitShoes(Character& who);
-/// Each girl has her own.
+/// The number of a girl's summer uniform, which depends on her slot in the cast.
 int summerUniform(int slot);

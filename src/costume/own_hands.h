@@ -4,6 +4,6 @@
 class Character;
 class Renderer;
 
-/// Draws a hand and forearm of somebody as they are dressed now. Side: 1 right, -1 left. The wrist is the origin, the
-/// fingers point up, and the palm looks back.
+/// Draws a person's hand and forearm in the clothes they wear now. `side` is 1 for the right hand and -1 for the left.
+/// The wrist is the origin, the fingers point up, and the palm faces back.
 void drawHandOf(const Character& who, float side, Renderer& to);

@@ -1,4 +1,4 @@
-// What the wardrobe puts on that has no outfit's number.
+// Clothes and make-up of the wardrobe that have no outfit number.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,17 +7,18 @@
 
 class Character;
 
-/// On the body of an adult, and gone with it: what was chosen over the outfit, whatever else is changed.
+/// Part of the body of an adult. Keeps what the player has chosen besides the outfit. It stays when the outfit changes,
+/// and goes with the body.
 class MadeUp final : public Component {
 public:
-    bool isZombie = false;  ///< only the skin
-    std::string colours;    ///< of the clothes; none are the usual ones
+    bool isZombie = false;  ///< has the skin of a zombie, and nothing else of it
+    std::string colours;    ///< name of the colours of the clothes; empty for the usual ones
 };
 
 struct WornSet {
-    std::string name;         ///< of clothes that are worn piece by piece, ...
-    int step = 0;             ///< ... and how often they were chosen since they were put on
-    std::vector<int> extras;  ///< entries of the wardrobe: an apron, make-up, other colours
+    std::string name;         ///< name of the clothes that are worn piece by piece
+    int step = 0;             ///< how often they were chosen since they were put on
+    std::vector<int> extras;  ///< numbers of wardrobe items: an apron, make-up, other colours
 };
 WornSet setOf(const Character& who);
 void wearSet(Character& who, const WornSet& set);

@@ -23,7 +23,7 @@ float centimetresOf(const Character& who) {
 }
 
 namespace {
-/// The taller of the two as the other one.
+/// How many times as tall the taller one is.
 float timesAsTall(const Character& one, const Character& other) {
     const float a = centimetresOf(one), b = centimetresOf(other);
     return std::max(a, b) / std::max(1.f, std::min(a, b));
@@ -60,13 +60,14 @@ float Main::GetTaijyu(int no) {
 }
 
 namespace {
-/// Below the roof of a car, or on a swing: no giant fits there.
+/// Is this person under the roof of a car, or on a swing? No giant fits there.
 bool isInNarrowSeat(const Character& who) {
     const bool swings = isPlayer(who) && (who.main->onSwing || who.main->onSwing2);
     return swings || (who.isBus && isPublicCar(who.busName));
 }
 
-/// Nobody keeps somebody on the back or by the hand, or stays there, once one of them has another size; nor a saddle.
+/// Separates a person whose size changes from the people they carry, drag or are carried by, and from a vehicle they
+/// don't fit any more.
 void partFromOthers(Character& who) {
     if (who.isStraddle >= 0 || dragsSomebody(who)) letGo(who);
     if (bearerOf(who)) setFree(who);
@@ -75,8 +76,8 @@ void partFromOthers(Character& who) {
     if (isOnVehicle ? !fitsOn(who, driver->mobileNo) : who.isSki || (who.titan > 1 && isInNarrowSeat(who))) getOff(who);
 }
 
-/// While it lives the body has its new size, and stands: physics has placed the bones of whoever lies there limp. That
-/// one falls again where it lay, within the same frame.
+/// Gives a body its new size. A limp body has to stand for that, since its bones are where physics has put them. When
+/// this object is destroyed, the body falls again where it lay, within the same frame.
 class Resized {
 public:
     explicit Resized(Character& who) : who_(who) {
@@ -85,7 +86,7 @@ public:
         isLimp_ = !who.isNoRagDoll;
         if (isLimp_) who.restoreRagDoll(true);
         who.object().setLocalSize(vec3(sizeOf(who)));
-        // Shelves hang where they hang: small people stretch, and get what others get.
+        // Shelves don't change their height: small people stretch, and reach what others reach.
         if (const ObjectRef reach = who.object().childNamed("reach")) reach->setLocalSize(vec3(1 / who.height));
     }
     ~Resized() {
@@ -103,7 +104,7 @@ void Main::setSincho(int no) {
     Ref<Character> who = person(no);
     if (!who || !who->playerHead) return;
     const Resized body(*who);
-    // Small people have large heads, and tall ones small heads.
+    // Small people have larger heads in proportion, and tall people smaller ones.
     if (!isPlayer(*who) && !who->sex && !takesOutfits(who->model)) return;
     float centimetres = GetSincho(no) / who->titan;
     float nearest = std::clamp(centimetres, 147.f, 170.f);
@@ -119,7 +120,7 @@ void Main::setTitan(int no2, float size) {
     if (Ref<Character> carried = person(who->isDakko)) carried->titan = size;
     if (!isPlayer(*who)) return;
     fitController(*who);
-    if (size < 1 && who->isBath) getUp(*who);  // it would sit on the bottom of the tub
+    if (size < 1 && who->isBath) getUp(*who);  // a tiny player would sit on the bottom of the tub
     const vec3 here = who->object().position();
     if (const vec3 outside = size > 1 ? placeForGiant(*who, here) : here; outside != here) warp(who, outside);
 }
@@ -144,7 +145,7 @@ float Main::titanSpeed(int no2) const {
     return size > 1 ? 1.2f : 1;
 }
 
-/// For a dance that leads to the left and back: whoever sits there can't step aside.
+/// Is there room for a dance that moves to the left and back? People who sit or lie there can't step aside.
 static bool hasRoomOnTheLeft(const Character& who) {
     constexpr float travels = 0.55f, knees = 0.7f, free = 0.1f;
     const vec3 here = who.object().position(), there = here - who.object().right() * travels;
@@ -173,7 +174,7 @@ void Main::poseOrDance(int no2) {
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
     if (hasBurden(*who)) return;  // no hand is free
     if (who->isSitdown || who->isSleep || who->isBath || sitsOnGround(*who) ||
-        who->isStraddle >= 0)  // there the arms do it
+        who->isStraddle >= 0)  // then only the arms move
         return who->anim->trigger(anyOf<const char*>({"Joy", "Greet", "Greet2", "Keirei"}));
     takePose(*who, poses[pose]);
 }

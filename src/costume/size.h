@@ -1,18 +1,18 @@
-// How large somebody is beside others.
+// How large a person is, compared with others.
 #pragma once
 
 class Character;
 
-/// How many times the usual body, whatever made it so: growth (`height`) as well as medicines (`titan`).
+/// How many times as large as the usual body a person is, by growth (`height`) and by medicines (`titan`).
 float sizeOf(const Character& who);
 float centimetresOf(const Character& who);
-/// Neither a giant nor tiny, as a back and a saddle ask for.
+/// Is this person neither a giant nor tiny? Only then can they ride on a back or in a saddle.
 bool isOfUsualSize(const Character& who);
-/// About as tall: neither has the other one's hips before its face.
+/// Are these two about equally tall? Some things can't be done together otherwise.
 bool areOfOneSize(const Character& one, const Character& other);
-/// Is one so many times as tall as the other? From the usual number on, whoever carries the taller one sees nothing
+/// Is `one` at least `times` as tall as `other`? With the default, a person who carries the taller one sees nothing
 /// else.
 bool isLarger(const Character& one, const Character& other, float times = 1.2f);
-/// How many times as far as people of the usual size two keep from each other, whatever they do together: the larger
-/// one tells, and a smaller one leaves it more room before the hips.
+/// How many times as far apart these two keep as people of the usual size do, whatever they do together. The larger one
+/// decides, and people of different size keep some more distance.
 float spaceBetween(const Character& one, const Character& other);

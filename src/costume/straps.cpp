@@ -10,7 +10,8 @@
 #include "items/holding.h"
 
 namespace {
-/// The outermost point of the clothes round the trunk that a ray from inside meets; sleeves and hair don't count.
+/// The clothes around the trunk, without sleeves and hair. `reach` finds the outermost point that a ray from inside
+/// hits.
 class Trunk {
 public:
     explicit Trunk(const Mesh& clothes) {
@@ -42,12 +43,12 @@ private:
     std::vector<vec3> corners_;
 };
 
-/// A point of the band's middle line, and where its upper side looks.
+/// A point on the middle line of a strap, and the direction in which its upper side faces.
 struct Stitch {
     vec3 at, outward;
 };
 
-/// One strap, from where it leaves the bag to where it returns to it.
+/// The middle line of one strap, from where it leaves the bag to where it returns to it.
 std::vector<Stitch> lay(const Measures& m, const Trunk& trunk, float side) {
     constexpr float above = 0.005f;
     const vec3 back = m.joints()[size_t(Bone::spine)] + placeOnBody("bag").at;  // the middle of the bag's inner side
@@ -57,14 +58,15 @@ std::vector<Stitch> lay(const Measures& m, const Trunk& trunk, float side) {
         line.push_back({from + along * (trunk.reach(from, along, otherwise) + above), along});
     };
     const float inner = 0.58f * m.shoulderHalf, s = m.shoulder;
-    for (float turn : {-62.f, -38.f, -14.f, 10.f, 34.f, 58.f, 82.f}) {  // over the shoulder, 0 is up
+    for (float turn : {-62.f, -38.f, -14.f, 10.f, 34.f, 58.f, 82.f}) {  // over the shoulder; 0 degrees is up
         const float a = glm::radians(turn);
         add({side * inner, s - 0.07f, 0}, {0, std::cos(a), std::sin(a)}, 0.085f);
     }
     const float top = s - 0.085f, end = back.y - 0.09f;
-    for (auto [aside, down] : {std::pair(1.02f, 0.10f), {1.08f, 0.32f}, {1.22f, 0.54f}})  // down the breast
+    for (auto [aside, down] : {std::pair(1.02f, 0.10f), {1.08f, 0.32f}, {1.22f, 0.54f}})  // down in front
         add({side * inner * aside, glm::mix(top, end, down), 0}, {0, 0, 1}, m.depth);
-    for (auto [turn, down] : {std::pair(76.f, 0.70f), {98.f, 0.80f}, {120.f, 0.90f}}) {  // below the arm; 0 is in front
+    // Below the arm; 0 degrees is in front.
+    for (auto [turn, down] : {std::pair(76.f, 0.70f), {98.f, 0.80f}, {120.f, 0.90f}}) {
         const float a = glm::radians(turn), y = glm::mix(top, end, down);
         add({0, y, 0}, {side * std::sin(a), 0, std::cos(a)}, glm::length(onTrunk(m, y, turn, 0.01f) - vec3(0, y, 0)));
     }
@@ -95,7 +97,7 @@ void sew(Making& o, const std::vector<Stitch>& line) {
     band.addTo(o.mesh);
 }
 
-/// "mesh": "straps", "colours": {"strap": "4E3324"}     cut to size when somebody puts them on
+/// "mesh": "straps", "colours": {"strap": "4E3324"}. They're fitted when a person puts the bag on.
 const MeshBuilder straps("straps", [](Mesh& mesh, const Data&) {
     Making making{Measures()};
     for (float side : {-1.f, 1.f}) sew(making, lay(making.m, Trunk(Mesh()), side));

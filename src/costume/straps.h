@@ -1,11 +1,11 @@
-// The straps of a satchel, cut to what its wearer has on.
+// The straps of a satchel, fitted to the clothes of the person who wears it.
 #pragma once
 #include "engine/render/mesh.h"
 
 class Character;
 
-/// From the top of the bag over both shoulders, and back to it below the arms. They bend with the body like its
-/// clothes.
+/// The mesh of straps for these clothes. They run from the top of the bag over both shoulders, and below the arms back
+/// to it. They bend with the body, as the clothes do.
 MeshRef strapsOver(const MeshRef& clothes);
-/// Whoever has a satchel on the back, in other clothes or a new body, has it on properly.
+/// Fits the straps of the satchel on a person's back to their clothes. Needed after they change clothes or body.
 void fitStraps(Character& who);

@@ -22,7 +22,7 @@ BodyShape shapeNamed(const std::string& people) {
             .build = data.number("build")};
 }
 
-/// `build` chooses the slots where two builds of a body differ.
+/// Reads what a body wears. `build` selects the material slots where two builds of a body differ.
 BodyMesh bodyOf(const Data& data, size_t build = 0) {
     std::vector<Data> slots = data.field("face").list();
     auto face = uint8_t(slots.empty() ? 2 : slots[std::min(build, slots.size() - 1)].asNumber());
@@ -45,7 +45,8 @@ void readColours(const std::string& line, Material& material) {
         material.palette[i] = uint32_t(std::stoul(line.substr(at, 6), nullptr, 16));
 }
 
-/// "FAF8F4 3F5A94 ..." or {"colours": "...", "patterns": {"shirt": "cardigan"}, "cover": "ice"}
+/// Reads a material, written as "FAF8F4 3F5A94 ..." or as {"colours": "...", "patterns": {"shirt": "cardigan"},
+/// "cover": "ice"}.
 MaterialRef readMaterial(const std::string& name, const Data& data, const Material* rest) {
     auto material = std::make_shared<Material>();
     if (rest) material->palette = rest->palette;
@@ -73,7 +74,7 @@ MaterialRef readMaterial(const std::string& name, const Data& data, const Materi
     return material;
 }
 
-/// A list, or lines by number.
+/// The materials of a table, which is either a list or has a numbered line for each.
 std::vector<MaterialRef> materialsOf(const std::string& table) {
     std::vector<MaterialRef> all;
     Data data = colourData().field(table);
@@ -91,7 +92,7 @@ HairStyle styleOf(bool girl, int number) {
         Data::load("costume/hairstyles.json").field(girl ? "girls" : "boys").field(std::to_string(number)));
 }
 
-// What stored models name as their mesh.
+// The meshes that stored models can name.
 
 /// "mesh": "person", "of": "girls", "wears": 1      a body in the clothes of that number
 /// "mesh": "person", "of": "girls", "outfit": "miko"
@@ -122,7 +123,8 @@ const MeshBuilder clothes("clothes", [](Mesh& mesh, const Data& data) {
                         meshData().field("clothes").field(data.text("wears")).texts());
 });
 
-/// "mesh": "hair", "girls": 31; "part": "head" leaves the tails out, "tails" has nothing else, 0 or 1 is one of them
+/// "mesh": "hair", "girls": 31 is a hairstyle by number. "part": "head" leaves out the tails, "part": "tails" leaves
+/// out all else, and "part": 0 or 1 is one tail alone.
 const MeshBuilder hair("hair", [](Mesh& mesh, const Data& data) {
     bool girl = !data.has("boys");
     HairStyle style = styleOf(girl, data.whole(girl ? "girls" : "boys"));
@@ -188,7 +190,7 @@ Dress dressFor(const Wardrobe& w, int sex, int model, int cosNo, int eyeColor, i
 }
 
 namespace {
-/// What no game changes is made once: whoever draws bodies keeps what it knows of each.
+/// The meshes of all bodies. They're made once and used in every game, since the renderer keeps data for each mesh.
 struct Bodies {
     std::vector<MeshRef> boys = bodies("boys", "boys"), girls = bodies("girls", "girls"),
                          slimGirls = bodies("girls", "slim girls", 1);

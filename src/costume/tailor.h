@@ -1,26 +1,27 @@
-// Makes what the wardrobe holds from assets/costume: meshes and materials by number.
+// Makes the meshes and materials of the wardrobe from the files in assets/costume.
 #pragma once
 #include "costume/wardrobe.h"
 
-/// All meshes and materials that people wear. Done once; dressing only exchanges them.
+/// Makes all meshes and materials that people wear. This is done once; dressing a person only exchanges them.
 void fillWardrobe(Wardrobe& wardrobe);
 
-/// What somebody has on with an outfit number: a mesh, and what goes into its two slots. No mesh: as before.
+/// How an outfit looks: a mesh, and the materials of its two slots. Without a mesh, people keep the clothes they wear.
 struct Dress {
     MeshRef mesh;
     std::array<MaterialRef, 2> materials;
 };
-/// `slot` of the cast chooses among three bath robes.
+/// The mesh and materials of an outfit number. `slot` is the person's slot in the cast, which chooses one of three
+/// bathrobes.
 Dress dressFor(const Wardrobe& wardrobe, int sex, int model, int cosNo, int eyeColor, int slot = 0);
 
-/// Grown-ups share the bodies of students, but have smaller heads beside the rest.
+/// Scale of a grown-up's head. They have the same bodies as students, but smaller heads in proportion.
 constexpr float headOfGrownUps = 0.87f;
 
-/// A hairstyle by its number.
+/// The mesh of a hairstyle number.
 MeshRef hairOf(bool girl, int hairNo);
 
-/// Skin, clothes and hair of somebody whom something befell: "ice", "stone", "burnt", "zombie".
+/// The material that covers skin, clothes and hair: "ice", "stone", "burnt" or "zombie".
 MaterialRef fateMaterial(const std::string& name);
 
-/// Hair of a listed colour, in place of a mixed one or of ice.
+/// Gives the hair one of the listed colours. It replaces a mixed colour, or ice.
 void colourHair(const Wardrobe& wardrobe, const Character& who, int hairColor);

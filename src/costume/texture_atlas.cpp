@@ -9,7 +9,7 @@
 namespace {
 ComponentType<atlas> type("Atlas");
 
-/// A part of a larger picture, with every `every`th pixel of the smaller one.
+/// Copies a texture into a part of a larger one, with only every `every`th pixel.
 void copyInto(int large, glm::ivec2 at, int small, int every) {
     const int width = textures::width(small), height = textures::height(small);
     const std::vector<uint32_t> pixels = textures::pixels(small);
@@ -25,7 +25,7 @@ std::vector<glm::ivec2> packed(const std::vector<glm::ivec2>& sizes, int square,
     std::ranges::sort(order, {}, [&](size_t i) { return std::pair(-sizes[i].y, i); });
     std::vector<glm::ivec2> places(sizes.size());
     glm::ivec2 next(0);
-    int row = 0;  // the height of the present one
+    int row = 0;  // height of the present row
     for (size_t i : order) {
         if (next.x && next.x + sizes[i].x > square) next = {0, next.y + row + gap}, row = 0;
         if (next.x + sizes[i].x > square || next.y + sizes[i].y > square) return {};
@@ -36,8 +36,8 @@ std::vector<glm::ivec2> packed(const std::vector<glm::ivec2>& sizes, int square,
     return places;
 }
 
-/// "Atlas": {"material": "atlas", "face": {"texture": "pictures/doll/face.png", "on": ["Face"]}, "hair": ..., "skin":
-/// ..., "cloth": ...}: textures, and the objects below this one that wear them.
+/// Reads {"material": "atlas", "face": {"texture": "pictures/doll/face.png", "on": ["Face"]}, "hair": ..., "skin": ...,
+/// "cloth": ...}: four textures, each with the objects below this one that show it.
 void atlas::read(const Data& data) {
     if (data.has("material")) AtlasMaterial = materials::get(data.text("material"));
     int* const sources[] = {&FaceTex, &HairTex, &SkinTex, &ClothTex};
@@ -60,7 +60,7 @@ void atlas::onStart() {
 Routine<> atlas::pack() {
     const int sources[] = {FaceTex, HairTex, SkinTex, ClothTex};
     const std::vector<Ref<Renderer>>* const meshs[] = {&FaceMeshs, &HairMeshs, &SkinMeshs, &ClothMeshs};
-    for (size_t i = 0; i < 4; i++)  // each on its own, so far
+    for (size_t i = 0; i < 4; i++)  // each has its own texture until the atlas is ready
         for (const Ref<Renderer>& mesh : *meshs[i])
             if (mesh) mesh->own().picture = sources[i];
     AtlasTex = textures::create(largest, largest);
@@ -69,7 +69,7 @@ Routine<> atlas::pack() {
     co_await seconds(3);
 
     std::vector<glm::ivec2> sizes, places;
-    int every = 1;  // too large ones lose pixels
+    int every = 1;  // doubles until the textures fit: large ones lose pixels
     for (;; every *= 2) {
         sizes.clear();
         for (int source : sources)
@@ -88,7 +88,7 @@ void atlas::ApplyUVAndMaterial(const std::vector<Ref<Renderer>>& meshs, vec4 rec
     for (const Ref<Renderer>& renderer : meshs) {
         if (!renderer || !renderer->mesh()) continue;
         Mesh own = *renderer->mesh();
-        for (Vertex& v : own.vertices) {  // a place in metres on a face of this size
+        for (Vertex& v : own.vertices) {  // its place in metres, on a face of the size in z and w
             const vec2 size(v.paint.z, v.paint.w);
             v.paint.x = (v.paint.x / size.x * rect.z + rect.x) * size.x;
             v.paint.y = (v.paint.y / size.y * rect.w + rect.y) * size.y;

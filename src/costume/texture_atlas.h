@@ -1,12 +1,12 @@
-// Four textures in one.
+// Packs four textures into one.
 #pragma once
 #include <array>
 #include <vector>
 
 #include "engine/render/renderer.h"
 
-/// Packs the textures of a face, of hair, skin and cloth into one after three seconds, and has all that wore them draw
-/// with a single material.
+/// Packs the textures of a face, of hair, skin and cloth into one, three seconds after the start. From then on all
+/// meshes that show them are drawn with the same material.
 class atlas final : public Component {
 public:
     static constexpr int largest = 2048, gap = 2;  ///< pixels
@@ -15,20 +15,21 @@ public:
     int AtlasTex = 0;
     MaterialRef AtlasMaterial;
     std::vector<Ref<Renderer>> FaceMeshs, HairMeshs, SkinMeshs, ClothMeshs;
-    std::array<vec4, 4> Rects{};  ///< where each lies in the atlas, as shares of it: left, bottom, width, height
+    /// The part of the atlas that each texture has, from 0 to 1: left, bottom, width, height.
+    std::array<vec4, 4> Rects{};
 
     void onStart() override;
     void onDestroy() override;
     void read(const Data& data) override;
-    /// Moves the places of meshes on their texture into a part of the atlas.
+    /// Moves the texture coordinates of meshes into a part of the atlas.
     static void ApplyUVAndMaterial(const std::vector<Ref<Renderer>>& meshs, vec4 rect,
                                    const MaterialRef& atlasMaterial);
 
 private:
     Routine<> pack();
-    std::array<std::vector<std::string>, 4> wearers_;  ///< as a scene names them
+    std::array<std::vector<std::string>, 4> wearers_;  ///< names of the objects that show each texture
 };
 
-/// Where rectangles of these sizes lie side by side in a square, `gap` apart, in pixels from its lower left corner;
-/// none when there is no room.
+/// Packs rectangles side by side into a square, `gap` apart. Returns the lower left corner of each, in pixels, or
+/// nothing when there's no room.
 std::vector<glm::ivec2> packed(const std::vector<glm::ivec2>& sizes, int square, int gap);

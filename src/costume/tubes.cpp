@@ -16,7 +16,7 @@ void Sheet::findNormals() {
             int left = beside(column, -1), right = beside(column, 1);
             vec3 along = at(above, column).position - at(below, column).position;
             vec3 around = at(row, right).position - at(row, left).position;
-            if (glm::dot(around, around) < 1e-10f) {  // a tip: take the ring next to it
+            if (glm::dot(around, around) < 1e-10f) {  // a tip has no width, so the ring next to it is used
                 int next = row ? row - 1 : 1;
                 around = at(next, right).position - at(next, left).position;
             }
@@ -35,7 +35,7 @@ void Sheet::addTo(Mesh& mesh) const {
             vec3 apart = points[p].position - points[q].position;
             return glm::dot(apart, apart) < 1e-10f;
         };
-        if (same(a, b) || same(b, c) || same(c, a)) return;  // at tips
+        if (same(a, b) || same(b, c) || same(c, a)) return;  // triangles at tips have no area
         mesh.triangle(first + a, first + b, first + c);
     };
     for (int row = 0; row + 1 < rows; row++)
@@ -49,7 +49,7 @@ int sidesFor(int sides, int detail) {
     return detail == 0 ? sides : detail == 1 ? std::max(5, sides * 2 / 3) : std::max(4, sides * 2 / 5);
 }
 
-/// Far away every second ring is enough; the first and the last always stay.
+/// Leaves out rings in coarser levels of detail. The first and the last always stay.
 static std::vector<Ring> thinOut(const std::vector<Ring>& rings, int detail) {
     if (detail == 0 || rings.size() < 4) return rings;
     size_t step = detail == 1 ? 2 : 3;
@@ -79,7 +79,7 @@ size_t addTube(Making& making, const std::vector<Ring>& allRings, const TubeStyl
             if (style.flat > 0) s = flatten(s), c = flatten(c);
             float pleat = 1 + style.pleats * (column % 2 ? 1.f : -1.f) * (1 - done / whole);
             vec3 offset = (side * c * ring.side + front * s * (s > 0 ? ring.front : ring.back)) * pleat;
-            // On patterns x grows towards the person's left, as if they were drawn facing us.
+            // In patterns x grows towards the person's left, as on a picture of somebody who faces the viewer.
             vec3 paint{-glm::dot(offset, side) / style.unit, done / whole, glm::dot(offset, front) / style.unit};
             sheet.at(row, column) =
                 makePoint(ring.centre + offset, paint, ring.grip, style.paint, ring.shade, style.style);

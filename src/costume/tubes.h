@@ -1,11 +1,11 @@
-// Everything a person is made of is a sheet: a grid of points, open like a strand of hair or closed like a sleeve.
+// Bodies, clothes and hair are made of sheets: grids of points, open like a strand of hair or closed like a sleeve.
 #pragma once
 #include "engine/animation/skeleton.h"
 #include "engine/render/figures/fingers.h"
 #include "engine/render/mesh.h"
 
-/// Which colour of a material is for what. The face slot has the skin; the costume slot has three colours for each
-/// garment: main, second, accent.
+/// What the colours of a material are for. The face slot has the skin. The costume slot has three colours for each
+/// garment: main, second and accent.
 namespace colour {
 enum OfFace : uint8_t { skin, brows, eyes };
 enum OfWear : uint8_t {
@@ -20,12 +20,12 @@ enum OfWear : uint8_t {
     extra,
     extraSecond,
     extraAccent,
-    under  ///< the sports suit below everything
+    under  ///< the sports suit below all other clothes
 };
-enum OfHair : uint8_t { hair, tie, shade };  ///< a shade of 0 follows the hair
+enum OfHair : uint8_t { hair, tie, shade };  ///< a shade of 0 is made from the hair's colour
 }  // namespace colour
 
-/// Bones by either of their two lists.
+/// Binds a point to two bones or to one. Bones can come from either of the two enums.
 template <class A, class B>
 Grip grip(A a, B b, float weightOfA) {
     return {uint8_t(a), uint8_t(b), weightOfA};
@@ -35,13 +35,13 @@ Grip grip(A a) {
     return {uint8_t(a), uint8_t(a), 1};
 }
 
-/// A mesh in the making: for whom, and how finely.
+/// A mesh being built, with the measures of the body it's for and its level of detail.
 struct Making {
     explicit Making(const Measures& measures, int detail = 0) : m(measures), detail(detail) {}
     Measures m;
     int detail;  ///< 0 near, 1 middle, 2 far
     uint8_t faceSlot = 0, wearSlot = 1;
-    bool bare = true;  ///< with the arms and legs that show; clothes worn over a body have none
+    bool bare = true;  ///< adds the skin of arms and legs where it shows; clothes that are worn over a body have none
     Mesh mesh;
 
     Paint skin(Surface surface = Surface::skin) const { return paint(colour::skin, surface, faceSlot); }
@@ -80,13 +80,13 @@ struct TubeStyle {
     int sides;
     Paint paint;
     vec3 front = {0, 0, 1};
-    float unit = 0.1f;   ///< metres that count as 1 on the pattern
+    float unit = 0.1f;   ///< metres that count as 1 in the pattern
     float pleats = 0;    ///< every second column stands out by this share, growing towards the start
     float flat = 0;      ///< 0 round, towards 1 flatter in front and at the sides
     bool level = false;  ///< rings stay horizontal instead of turning with the path
-    float style = 0;     ///< which form of its pattern: see figures/cloth_glsl.cpp
+    float style = 0;     ///< variant of the pattern, see figures/cloth_glsl.cpp
 };
 
-/// Adds a tube and returns its first vertex, for those who want to bend it.
+/// Adds a tube and returns the index of its first vertex, so that the caller can change the tube.
 size_t addTube(Making& making, const std::vector<Ring>& rings, const TubeStyle& style);
 int sidesFor(int sides, int detail);

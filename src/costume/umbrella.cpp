@@ -12,7 +12,7 @@
 #include "world/games/cards.h"
 
 namespace {
-/// The left hand is for the umbrella, and the right one may hold what one hand can.
+/// Is the left hand free for an umbrella? The right hand may hold a thing that needs only one hand.
 bool hasHandFree(const Character& who) {
     const ObjectRef hand = who.anim ? who.anim->bone(Bone::leftHand) : nullptr;
     auto isThere = [&](const ObjectRef& thing) { return thing && thing->parent() == hand; };
@@ -21,14 +21,14 @@ bool hasHandFree(const Character& who) {
            !hasBurden(who) && !who.isAimWeapon() && !who.isSwingWeapon();
 }
 
-/// On its own feet: nobody and nothing carries it, nor does it carry the player.
+/// Does this person stand on their own feet? Nobody and nothing carries them, and they don't carry the player.
 bool isUpright(const Character& who) {
     const bool isBorne = who.object().parent() || who.isDakkoed >= 0 || who.isMobile || who.isSki;
     const bool isLow = who.sitType > 0 || who.isCrouch || who.isSitdown || isAsleep(who) || !who.isNoRagDoll;
     return !isBorne && !isLow && !bearsPlayer(who);
 }
 
-/// In the water, dressed for it, or on a sports field.
+/// Is this person in the water, in swimwear or on a sports field, where rain doesn't matter?
 bool mindsNoRain(const Character& who) {
     return who.inPool || who.waterDepth() > 0.9f * sizeOf(who) || isSwimwear(who) ||
            isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub});
@@ -54,7 +54,7 @@ void Character::updateKasa() {
     } else if (rains && !kasa && playerTorso) {
         bool plain = sex || (type >= classTeacher && type <= principal);
         kasa = create(plain ? "Umbrella" : "Umbrella2", playerTorso);
-        // Before the left shoulder; the hand reaches for the grip.
+        // It's in front of the left shoulder, and the hand reaches for its grip.
         kasa->setLocalPose({-0.15f, 0.14f, 0.2f}, euler(-8, 0, -6));
     }
 }

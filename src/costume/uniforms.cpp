@@ -1,4 +1,4 @@
-// Who wears which uniform, and who wears one at all. What a setting means by number: see the setup menu.
+// Which uniform each person wears, and who wears one at all. The setup menu says what the numbers of the settings mean.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -122,7 +122,7 @@ void Main::setupAllUniform() {
         if (!who || isPlayer(*who) || !takesOutfits(who->model) || !who->isUniform(who->no)) continue;
         const int worn = who->wornNo, before = who->cosNo;
         who->setSchoolUniform();
-        if (worn != before) changeInto(*who, worn);  // in bed, or at the sea
+        if (worn != before) changeInto(*who, worn);  // people in bed or at the sea keep what they wear
     }
 }
 

@@ -1,4 +1,4 @@
-// Meshes and materials that everybody shares, by number, and the colour editor.
+// The meshes and materials of clothes by number, which all people share, and the state of the colour editor.
 #pragma once
 #include <string>
 #include <vector>
@@ -11,11 +11,11 @@
 class Picture;
 
 class Character;
-/// Whether the colour editor can change what somebody has on.
+/// Can the colour editor change what this person wears?
 bool comesInAnyColour(const Character& who);
-/// Whether an entry of the title's list can be worn by somebody of that sex and body.
+/// Can this person wear an item of the title menu's wardrobe? It depends on their sex and body.
 bool suitsWardrobe(int item, const Character& who);
-/// Clothes that are worn piece by piece.
+/// Takes off the clothes that are worn piece by piece.
 void takeSetOff(Character& who);
 
 struct Wardrobe {
@@ -24,7 +24,7 @@ struct Wardrobe {
     /// Costume, face and eye materials by number
     std::vector<MaterialRef> costuneMaterials, faceMaterials, naokoMaterials, sakuraMaterials, maleCos;
     std::vector<MeshRef> maleMesh, humanoidMeshes, humanoidMeshes2;  ///< Body meshes by costume number
-    MeshRef sportsSuit;                                              ///< What everybody has on below
+    MeshRef sportsSuit;                                              ///< The sports suit below all other clothes
     MeshRef badGirlMesh, badGirlMesh2;  ///< The delinquent girl's body for body model 0 and for the others
     std::vector<MaterialRef> armBands;  ///< Arm-band materials of the council and committee roles
     /// Highest costume number offered at the locker for girl body models 0 and 1; past it the choice wraps to 0

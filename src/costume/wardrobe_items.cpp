@@ -1,4 +1,4 @@
-// What the entries of the title's wardrobe do to the player.
+// What the items of the title menu's wardrobe do to the player.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
@@ -11,7 +11,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// A number for everybody, or one for each of two bodies.
+/// Reads a number that is the same for everybody, or one of two numbers for two bodies.
 int choice(const Data& data, bool second) {
     std::vector<Data> both = data.list();
     return int(both[both.size() > 1 && second ? 1 : 0].asNumber());
@@ -31,7 +31,7 @@ bool suits(const Data& item, const Character& who) {
                        [&](const Data& body) { return int(body.asNumber()) == who.model; });
 }
 
-/// "This body can't wear it", and which ones can.
+/// A message that this body can't wear an item, with the names of the bodies that can.
 std::string whomItSuits(const Data& item) {
     std::string text = words("この体型では着られません", "这个体型穿不了"), names;
     for (const Data& body : item.field("bodies").list())
@@ -48,7 +48,8 @@ void showPieces(const Object& pieces, int shown) {
     }
 }
 
-/// Puts pieces on, shows the next choice of them, or takes them off.
+/// Puts on clothes that are worn piece by piece. Each further call shows the next choice of pieces, and the last one
+/// takes them off.
 void wearPieces(Character& who, const Data& item) {
     std::string set = item.text("pieces");
     std::vector<Data> steps = item.field("steps").list();
@@ -121,7 +122,7 @@ void Main::setLockItems(int b) {
     for (const Data& thing : item.field("toggles").list()) removeOrSetAcce(thing.asText());
     if (item.flag("hood")) {
         who.removeOrSetAcce("santaHood");
-        dressAnew(who);  // the hair lies flat below it
+        dressAnew(who);  // the hair lies flat below the hood
     }
     if (item.flag("apron")) {
         if (ObjectRef apron = who.modelObject->childNamed("apron"))
