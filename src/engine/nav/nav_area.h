@@ -6,7 +6,6 @@
 /// A box whose ground only planned walks enter, such as water or a stage. With `closed`, nobody enters it. With `home`,
 /// people only enter it if they want to go there, as at the doors of a home.
 ///     "NavArea": {"box": [20, 4, 10], "at": [0, 1, 0], "closed": true}
-///     "NavArea": {"box": [20, 4, 10], "at": [0, 1, 0], "closed": true}
 ///     "NavArea": {"box": [2, 1, 2], "home": true}
 class NavArea final : public Component {
 public:
