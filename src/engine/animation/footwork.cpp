@@ -24,7 +24,7 @@ void Footwork::advance(float seconds, float turned, vec2 moved, bool stands, flo
     landed_ = -1;
     if (turned == 0 && !busy() && (moved == vec2(0) || !stands)) return;
     behind_ -= turned;
-    // Only now, so that a turn goes on in the direction in which it began.
+    // Takes the shorter way round only beyond 200 degrees, so that a turn goes on in the direction in which it began.
     if (std::abs(behind_) > 200) behind_ = angleBetween(0.f, behind_);
     const float most = fastest * haste * seconds;
     // The body follows slow turns at their own speed. After a sudden turn it catches up, ever more slowly.

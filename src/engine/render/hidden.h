@@ -14,7 +14,7 @@ namespace hidden {
 void start();
 /// Call it before a view chooses what to draw. After a jump of the camera, everything counts as visible.
 void look(const View& view);
-/// Only asked for what lies within the view.
+/// True if nothing of it can be seen. Call it only for what lies within the view.
 bool isHidden(Sight& sight);
 struct Box {
     Sight* sight;

@@ -40,7 +40,8 @@ private:
     void draw(bool atOnce);
 
     int number;
-    /// Metres from the middle to each side, from the camera to the middle, and that the middle may be off.
+    /// Metres: from the middle to each side, from the camera to the middle, and how far the middle may be from its
+    /// right place.
     float half, ahead, drift;
     mat4 painting::Frame::* view;
     Picture shown, next;

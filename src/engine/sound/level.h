@@ -10,8 +10,8 @@ struct Clip {
     bool loop = false;
 };
 
-/// Loudness in dB below full scale of the loudest part so many seconds long.
-/// What lies below `lowest` doesn't count, as a phone can't play it; what the ear hears best counts more.
+/// Loudness of the loudest part of this many seconds, in dB below full scale. Tones below `lowest` Hz don't count,
+/// because a phone can't play them. Tones that the ear hears best count more.
 float loudness(const Samples& clip, float seconds, float lowest = 300);
 
 /// Removes what makes small speakers rattle or hiss, sets the loudness, rounds off peaks and fades both ends.

@@ -182,7 +182,7 @@ static void play(const Layer& l, Samples& out, uint32_t seed, bool loop) {
     if (l.perSecond > 0) {
         const float from = l.at.front(), until = l.until > 0 ? l.until : float(out.size()) / sampleRate;
         times.clear();
-        for (int i = 0; i < int((until - from) * l.perSecond); ++i)  // one in each slot, anywhere in it
+        for (int i = 0; i < int((until - from) * l.perSecond); ++i)  // one in each part of the time, at a random moment
             times.push_back(from + (float(i) + .5f + .5f * chance(i, seed + 77)) / l.perSecond);
     }
     for (uint32_t i = 0; i < times.size(); ++i)

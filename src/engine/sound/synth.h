@@ -139,7 +139,7 @@ public:
         for (int i = 0; i < 8; ++i) keep_[i] = .3536f * std::pow(10.f, -3.f * float(lengths[i]) / sampleRate / seconds);
     }
     std::array<float, 2> step(float x) {
-        x = deep_.high(x);             // basses would only boom
+        x = deep_.high(x);             // low tones would only boom
         for (Delay& delay : smear_) {  // spreads each stroke before it enters
             const float old = delay.oldest(), y = old - .6f * x;
             delay.oldest() = x + .6f * y;
