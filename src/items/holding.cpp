@@ -201,7 +201,7 @@ void lean(Object& thing) {
 void putDown(const ObjectRef& thing) {
     if (!thing) return;
     if (isCalled(thing, {"cart", "Barricade", "Chair"})) thing->getOrAdd<InTheWay>();
-    thing->setOn(true);  // a thing is switched off while its holder sleeps
+    thing->setOn(true);  // things are switched off while their holder sleeps, bathes or swims
     if (isFurniture(thing) || thing->name() == "Chair") return putFurnitureDown(thing);
     thing->setParent(nullptr);
     thing->setLocalSize(vec3(1));  // it was scaled to its holder
