@@ -1,12 +1,12 @@
-// Lines over the game that hide nobody.
+// Keeps texts over the game off faces and boards.
 #include "engine/render/camera.h"
 #include "engine/ui/labels.h"
 #include "engine/ui/parts.h"
 
 namespace {
-/// Beside a text in the lower middle of the screen. While the text would lie over a board, or over the face or chest of
-/// somebody who matters, it stands in the widest gap beside them, on shorter lines; for some seconds at least, or it
-/// would jump to and fro.
+/// Belongs on a text in the lower middle of the screen. If the text would cover a board, or the face or chest of
+/// somebody who matters, it moves into the widest gap beside them and gets shorter lines. It stays there for 2 s at
+/// least, or it would jump to and fro.
 class KeepClear final : public Component {
 public:
     void onStart() override {
@@ -16,7 +16,7 @@ public:
     }
 
     void onLateFrame() override {
-        constexpr long often = 6;  // frames between two looks
+        constexpr long often = 6;  // frames between two checks
         constexpr double calm = 2;
         const bool isNew = text_->text() != last_;
         if (isNew) last_ = text_->text(), stand(usual_, widest_);
@@ -30,7 +30,7 @@ public:
 
 private:
     static std::vector<Place> lookRound() {
-        constexpr float chest = 2;  // as high as so many faces
+        constexpr float chest = 2;  // height of the chest, in heights of a face
         std::vector<Place> taken = labels::boards();
         if (const Ref<Camera> camera = Camera::main())
             for (Place face : labels::facesIn(*camera)) {
@@ -51,7 +51,7 @@ private:
         constexpr float rim = 24, gap = 10, narrowest = 275;
         const Place screen = UiParts::canvas();
         const float u = screen.unit;
-        Place row = UiParts::of(object());  // on shorter lines it is higher
+        Place row = UiParts::of(object());  // with shorter lines, the text is higher
         row.low.x = screen.low.x + rim * u, row.high.x = screen.high.x - rim * u;
         row.high.y = row.low.y + widget_->extent.y * u;
         std::erase_if(taken, [&](const Place& one) { return !one.meets(row); });
@@ -76,7 +76,7 @@ private:
     Ref<Widget> widget_;
     Ref<Text> text_;
     std::string last_;
-    float usual_ = 0, widest_ = 0;  ///< place and width when nobody is in the way
+    float usual_ = 0, widest_ = 0;  ///< place and width when nothing is in the way
     double movedAt_ = 0;
 };
 const ComponentType<KeepClear> type("KeepClear");
