@@ -153,7 +153,7 @@ void Fader::fadePeople(const Shot& now, std::vector<ObjectRef>& hidden) {
         const bool hunts = isPreyOf(now.player, *one.who) || now.fight.isWith(*one.who);
         const bool stays = hunts || (!now.partner && isAddressed(*one.who));
         const bool vanishes = !looksOn || Main::isBlackBoard || now.last.showsCrane || now.partner ||
-                              near < (stays ? touching : passing) || (!stays && now.last.isStanding);
+                              near < (stays ? touching : passing) || (!stays && now.last.playerStands);
         const float dense = hunts || lasts > crosses ? faint : 0.3f;  // the player doesn't talk to thin air
         const float least = vanishes ? 0 : stays ? dense : 0.2f;
         figure->solid = moveTowards(figure->solid, one.isThin ? least : 1,

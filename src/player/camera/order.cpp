@@ -26,7 +26,25 @@ std::optional<Framing> placeFreely(Shot& now) {
 }
 }  // namespace
 
+// clang-format off
 std::vector<CameraView> cameraViews() {
-    return {blackboard, photoBooth, followPlayer, gameOver(),  outfits, talk(),          placeFreely, phone,
-            miniGame,   selfie,     scope,        firstPerson, crane(), withoutDistance, lesson(),    thirdPerson()};
+    return {
+        blackboard,
+        photoBooth,
+        followPlayer,
+        gameOver(),
+        outfits,
+        talk(),
+        placeFreely,
+        phone,
+        miniGame,
+        selfie,
+        scope,
+        firstPerson,
+        crane(),
+        withoutDistance,
+        lesson(),
+        thirdPerson(),
+    };
 }
+// clang-format on

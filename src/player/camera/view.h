@@ -28,7 +28,7 @@ struct Framing {
     bool showsPlayer = false;   ///< from outside: people and things that block the view of the player fade
     bool isPhoto = false;       ///< through a phone: people without a face in the picture fade
     bool showsCrane = false;    ///< people who stand close to the crane fade
-    bool isStanding = false;    ///< the player: people who block the view then fade completely
+    bool playerStands = false;  ///< people who block the view fade completely then
     float closeness = 0;        ///< 0 with enough room behind the player, 1 without any
     bool keepsHeading = false;  ///< the autopilot doesn't turn this view
 };

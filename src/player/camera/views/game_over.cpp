@@ -115,7 +115,7 @@ std::optional<Framing> GameOver::operator()(Shot& now) {
                    .subject = scene,
                    .through = std::max(0.f, glm::distance(eye, scene) - 1.5f),
                    .showsPlayer = true,
-                   .isStanding = true};
+                   .playerStands = true};
 }
 
 CameraView gameOver() { return GameOver(); }

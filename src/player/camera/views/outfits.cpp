@@ -38,5 +38,5 @@ std::optional<Framing> outfits(Shot& now) {
                    .rotation = euler(down, heading, 0),
                    .fieldOfView = fieldOfView,
                    .showsPlayer = true,
-                   .isStanding = true};
+                   .playerStands = true};
 }

@@ -114,7 +114,7 @@ std::optional<Framing> ThirdPerson::operator()(Shot& now) {
     shown.cuts = room.cutaway().cuts();
     shown.pieces = furniture.look(shown.cuts, feet, isOffFeet(player));
     shown.playerSolid = room.solid();
-    shown.isStanding = room.stands();
+    shown.playerStands = room.stands();
     shown.closeness = room.closeness();
     lookThrough(now, shown);
     if (player.waterDepth() > 0)  // the camera never dives, and rises over players who do
