@@ -177,7 +177,7 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
 
 bool mayVisit(const Character& who, const Character& host, float near) {
     const bool isWelcome =
-        isGrownUp(who) == isGrownUp(host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
+        areOfOneAge(who, host) && (!who.main->isNight() || isOneOf(activityOf(who), {st::home, st::home2}));
     return isWelcome || !isHomeAt(host.object().position(), near);
 }
 
@@ -191,7 +191,7 @@ bool isInCabin(vec3 place, float near) {
 
 /// For whom the same restrooms and changing rooms are.
 bool isOfTheSame(const Character& who, const Character& other) {
-    return who.sex == other.sex && isGrownUp(who) == isGrownUp(other);
+    return who.sex == other.sex && areOfOneAge(who, other);
 }
 }  // namespace
 

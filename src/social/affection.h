@@ -19,6 +19,6 @@ void partFrom(Character& who, Character& love);
 /// Two become lovers, and the player hears of it if it is one of them; the second follows the first.
 void celebrate(Character& one, Character& other);
 
-/// " kiss possible", " AskOut interval 12sec", " Kiss, hug: not in the water": what the player may hope for, or why
+/// " kiss possible", " AskOut interval 12sec", " Kiss or hug: not in the water": what the player may hope for, or why
 /// not.
 std::string KissAskOutInterval(const Character& player, const Character& who);

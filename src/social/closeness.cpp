@@ -42,7 +42,7 @@ bool both(const Character& one, const Character& other) {
     return holds(one) && holds(other);
 }
 
-bool looksItsAge(const Character& who) { return isGrownUp(who) || !isDressedAsGrownUp(who); }
+bool looksTheirAge(const Character& who) { return isGrownUp(who) || !isDressedAsGrownUp(who); }
 /// Smaller students look like children.
 bool isTallEnough(const Character& who) { return isGrownUp(who) || centimetresOf(who) > 145; }
 bool isUpAndFree(const Character& who) { return isUp(who) && !isCaptive(who); }
@@ -52,20 +52,22 @@ bool isDry(const Character& who) { return who.waterDepth() == 0; }
 bool wearsDayClothes(const Character& who) { return !wearsForBathOrBed(who); }
 bool isAwayFromBeds(const Character& who) { return !isBesideBed(who); }
 
-/// Otherwise one has its face at the other one's chest.
+/// Otherwise the smaller one's face is at the other one's chest.
 bool areAlike(const Character& one, const Character& other) {
     return !isLarger(one, other, 1.25f) && !isLarger(other, one, 1.25f);
 }
 bool canLift(const Character& one, const Character& other) { return !isLarger(other, one); }
-/// The pose has one height: a larger rider has its hips at the other one's neck.
+/// The pose has one height: a larger rider's hips are at the other one's neck.
 bool hasRoomOnBack(const Character& one, const Character& back) {
     return !isLarger(one, back, 1.14f) && !isLarger(back, one);
 }
 
+// `inPublic` also rules out bathrooms and nightclothes. Where these have a condition of their own, the player reads
+// more.
 // clang-format off
 constexpr Condition
     age        {areOfOneAge},
-    looks      {both<looksItsAge>,      "大人の服や体つきではできない", "not in a grown-up's clothes or body"},
+    looks      {both<looksTheirAge>,    "大人の服や体つきではできない", "not in a grown-up's clothes or body"},
     usualSize  {both<isOfUsualSize>,    "巨人や小人とはできない", "not with giants or tiny people"},
     tallEnough {both<isTallEnough>,     "身長146cm以上の人だけ", "only for people over 145 cm"},
     able       {both<isUpAndFree>},

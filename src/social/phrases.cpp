@@ -93,7 +93,7 @@ std::string Character::praise(const Character& other) const {
 }
 
 std::string Character::insult(const Character& other) const {
-    return isGrownUp(*this) == isGrownUp(other) ? anyLine(sex ? b_bad2 : bad2, bad2E) : anyOf(teasing, other);
+    return areOfOneAge(*this, other) ? anyLine(sex ? b_bad2 : bad2, bad2E) : anyOf(teasing, other);
 }
 
 std::string Character::answerTo(const Character& other, float value) const {

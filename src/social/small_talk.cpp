@@ -45,7 +45,7 @@ void flatterOrTease(Character& who, Character& other) {
 bool confess(Character& who, Character& other) {
     if (isPlayer(who) || isPlayer(other)) return false;  // who chooses by itself
     const bool areLovers = who.lover == other.no || other.lover == who.no;
-    if (areLovers || !may(Closeness::court, who, other) || rating(who, other.no) < inLove) return false;
+    if (areLovers || !may(Closeness::confess, who, other) || rating(who, other.no) < inLove) return false;
     who.showTalkText(words("好きです", "I love you"));
     const bool agrees = rating(other, who.no) >= inLove;
     if (agrees) {
@@ -133,7 +133,7 @@ void talkToPlayer(Character& who, Character& player) {
     std::string text = words(invitation(who, player), "Can we talk?");
     const bool wishes = !who.isWantAny && who.wantAny < 0 && chance(0.1f) && !Character::foods.empty();
     const bool confesses = !wishes && who.lover != player.no && player.lover != who.no && who.type == student &&
-                           may(Closeness::court, who, player) && rating(who, player.no) >= adores;
+                           may(Closeness::confess, who, player) && rating(who, player.no) >= adores;
     int wish = -1;
     if (wishes) {
         while (!Character::isBuyFood(wish)) wish = randomInt(0, int(Character::foods.size()) - 1);

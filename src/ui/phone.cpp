@@ -197,7 +197,7 @@ void Main::callContact(int no2) {
     if (!who) return;
     if (who->isCommunicate) who->stopTaklingEachOther();
     closeWindows(*this);
-    if (isGrownUp(*who) == isGrownUp(*cc) && !mayVisit(*who, *cc))
+    if (areOfOneAge(*who, *cc) && !mayVisit(*who, *cc))
         return cc->showMessage(Character::getName(no2) +
                                words("「もう遅いから、また明日」", ": \"It's late. See you tomorrow\""));
     if (!mayVisit(*who, *cc))

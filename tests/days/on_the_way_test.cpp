@@ -260,8 +260,12 @@ TEST_CASE("a bed is refused only because of those who live there, lie dead there
         other.state = st::idle;
         if (c.how == comesAlong) send(other, st::FollowMe, player);
         if (c.how == lies) other.kill({0, 0, 1}, 0);
+        const bool isRefused = !std::string_view(c.says).starts_with("(A)");
+        if (isRefused) player.takeInHand(create("foods/Onigiri"));
         life.pass(0.5f);
         CHECK_MESSAGE(life.within(3, [&] { return offers(life, c.says); }), player.preAction1);
+        CHECK(
+            (!isRefused || player.preAction2.find("(A)食べる") != std::string::npos));  // the hand is free all the same
     }
 }
 

@@ -235,10 +235,11 @@ void sleep(Moment& now) {
     const ObjectRef bed = bedFor(now);
     const Ref<Character> listener = bed ? now.listener() : nullptr;
     if (!bed || (listener && now.looksAt(*listener) && listensTo(*listener, player))) return;
-    const std::string reason = whyNoSleep(player, *bed);
-    const std::string text = reason.empty() ? std::string(wording("(A)寝る", "(A)Sleep"))
-                                            : words("ここでは寝られない: ", "You can't sleep here: ") + reason;
-    const char button = now.offer(text + orPutDown(player));
+    if (const std::string reason = whyNoSleep(player, *bed); !reason.empty()) {
+        now.suggest(words("ここでは寝られない: ", "You can't sleep here: ") + reason);
+        return;
+    }
+    const char button = now.offer(std::string(wording("(A)寝る", "(A)Sleep")) + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
     player.seat = takeSeat(player, bed);
