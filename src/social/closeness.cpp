@@ -87,6 +87,7 @@ struct Row {
     const char *japanese, *second;  ///< none for what happens without a button
     std::array<Condition, 11> needs;
 };
+// Whether the two are fond enough of each other is asked where the deed is offered, as in social/talk_window.cpp.
 constexpr Row table[] = {
     {Closeness::court, "", "",
         {age, looks, usualSize, tallEnough, able, freeArms, noBathroom}},
