@@ -158,10 +158,9 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
         if (isPrivatePlace(*who.main, one.object().position())) return privately;
         if (one.mayuFlag) return words("捕まっている人は見ないよ", "I won't look at a captive");
         if (tall < near) return {};
-        if (isSeenFromFeet(one, eye))
-            return words("倒れた人を足元からは見ないよ", "I won't look at somebody from the feet");
+        if (isSeenFromFeet(one, eye)) return words("こちら側からは見ないよ", "Not from this side");
         if (isPhone && one.sleep)
-            return words("眠らされた人を近くからは撮らないよ", "No pictures so near somebody drugged");
+            return words("眠っている人を近くからは撮らないよ", "No pictures so near somebody asleep");
         return {};
     };
     if (isUndisturbed(who) || isPrivatePlace(*who.main, who.object().position())) return privately;

@@ -74,9 +74,7 @@ std::string whyNotHelpless(const Character& who) {
         where = words("すぐそばで座ったり寝たりしている間は", "while you kneel, sit or lie so near");
     else
         return {};
-    return filled(words("{where}、\n誰も眠らせたり、固めたり、捕まえたりできない",
-                        "Nobody can be drugged, frozen or held\n{where}"),
-                  {{"where", where}});
+    return filled(words("{where}、\nみんな自由に動ける", "Everybody stays free to move\n{where}"), {{"where", where}});
 }
 
 namespace {

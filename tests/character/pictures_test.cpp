@@ -17,13 +17,13 @@ TEST_CASE_FIXTURE(Room, "of somebody who lies there no picture is taken from the
         float toFeet, aside, high;  ///< metres from the hips to the eye
         bool isPhone;
         std::string why;  ///< part of what the player reads; nothing where a picture is taken
-    } rows[] = {{"from the feet, low", 2, 0, 0.3f, false, "from the feet"},
+    } rows[] = {{"from the feet, low", 2, 0, 0.3f, false, "this side"},
                 {"from the feet, low, some steps away", 8, 0, 0.3f, false, ""},
                 {"from the feet, standing", 4, 0, 1.5f, false, ""},
                 {"from the head, low", -4, 0, 0.3f, false, ""},
                 {"from the side, low", 0, 4, 0.3f, false, ""},
                 {"from the side, by phone", 0, 8, 1.5f, true, ""},
-                {"close by, by phone", 0, 2, 1.5f, true, "drugged"},
+                {"close by, by phone", 0, 2, 1.5f, true, "asleep"},
                 {"close by, otherwise", 0, 2, 1.5f, false, ""}};
     fallAsleep(other);
     frames(240);
