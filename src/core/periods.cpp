@@ -188,7 +188,7 @@ void Main::lunchTime() {
     learnInClass(*this);
     chime(*this);
     state = st::gotoShop;
-    timeSchedule = 5;
+    timeSchedule = periods::lunch;
     datetime = clockAt(11, 30);
     ObjectRef store = landmark(main2, mark::schoolStore);
     wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
@@ -208,7 +208,7 @@ void Main::CleanSchool() {
     if (state == st::cleanSchool) return;
     learnInClass(*this);
     datetime = clockAt(14, 30);
-    timeSchedule = 8;
+    timeSchedule = periods::cleaning;
     chime(*this);
     state = st::cleanSchool;
     wholeCast({st::sea, st::graduation, dueShow()}, [](Character& who) {
@@ -224,7 +224,7 @@ void Main::ClubTime() {
         return;
     endLessons();
     chime(*this);
-    timeSchedule = 9;
+    timeSchedule = periods::clubs;
     datetime = clockAt(14, 45);
     state = st::finStudyAll;
     wholeCast(schoolEvents, [&](Character& who) {
@@ -236,7 +236,7 @@ void Main::ClubTime() {
 
 void Main::AfterSchool() {
     datetime = clockAt(18);
-    timeSchedule = 10;
+    timeSchedule = periods::wayHome;
     chime(*this);
     wholeCast({st::busStop2, st::graduation, dueShow()}, [](Character& who) {
         if (isTownsfolk(who)) {
@@ -249,7 +249,7 @@ void Main::AfterSchool() {
 
 void Main::AfterSchool2() {
     state = st::afterSchool;
-    timeSchedule = 11;
+    timeSchedule = periods::evening;
     if (!isWeekend()) datetime = clockAt(19);  // free days end at six
     wholeCast({st::afterSchool, st::home, st::home2, st::busStop2, st::graduation}, [](Character& who) {
         if (comesBack(who)) return;  // out with a friend, the evening is theirs

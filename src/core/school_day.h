@@ -18,6 +18,11 @@ struct ComingLesson {
     bool isTold = false;      ///< to the player
 };
 
+/// Periods of a school day, as `timeSchedule` counts them: those that other files ask for.
+namespace periods {
+constexpr int lunch = 5, cleaning = 8, clubs = 9, wayHome = 10, evening = 11;
+}
+
 struct SchoolDay {
     int day = 0;  ///< the first one is a Monday
     bool isWeekend() const { return day % 7 >= 5; }

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float day = clockAt(24);
-constexpr int evening = 11, clubHours = 9;
+using periods::evening;
 
 /// From this time on, and in this period, the next one begins; -1 stays in it.
 struct Rule {
@@ -30,7 +30,7 @@ constexpr Rule schoolDay[] = {
     {clockAt(8), 1, 2, &Main::GotoClassRoom},        {clockAt(7), 0, 1, &Main::GotoSchool}};
 constexpr Rule weekend[] = {{clockAt(18), 8, evening, &Main::AfterSchool2},
                             {clockAt(18), 10, evening, &Main::AfterSchool2},
-                            {clockAt(18), clubHours, evening, &Main::AfterSchool2},
+                            {clockAt(18), periods::clubs, evening, &Main::AfterSchool2},
                             {clockAt(16), 7, 8, &Main::holiday},
                             {clockAt(15), 6, 7, &Main::holiday},
                             {clockAt(13), 5, 6, &Main::holiday},
@@ -159,12 +159,12 @@ namespace {
 void endCeremony(Main& main) {
     if (main.state != st::graduation || main.isLessonHour() || goesOn(st::graduation)) return;
     const int period = int(main.timeSchedule);
-    main.state = period <= 1                                       ? st::gotoSchool
-                 : period == 5 && main.lastBell >= clockAt(11, 30) ? st::gotoShop
-                 : period == 8                                     ? st::cleanSchool
-                 : period == clubHours || period == clubHours + 1  ? st::finStudyAll
-                 : period == evening                               ? st::afterSchool
-                                                                   : st::finStudy;
+    main.state = period <= 1                                                    ? st::gotoSchool
+                 : period == periods::lunch && main.lastBell >= clockAt(11, 30) ? st::gotoShop
+                 : period == periods::cleaning                                  ? st::cleanSchool
+                 : period == periods::clubs || period == periods::wayHome       ? st::finStudyAll
+                 : period == evening                                            ? st::afterSchool
+                                                                                : st::finStudy;
 }
 
 /// Whoever leaps over half an hour has waited for as long.
@@ -212,7 +212,7 @@ void passTime(Main& main) {
         return;
     }
     if (main.state == st::gotoClassRoom) main.datetime += speed * 0.6f;
-    main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == clubHours ? 25 : 10);
+    main.datetime += speed * (main.timeSchedule == 0 || main.timeSchedule == periods::clubs ? 25 : 10);
     if (main.datetime >= clockAt(19) && main.timeSchedule >= 1 && main.timeSchedule < evening) {
         enter(main, evening);
         return main.AfterSchool2();

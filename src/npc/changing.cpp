@@ -103,11 +103,10 @@ Routine<> changeAfterSports(Character& who) {
 }
 
 Routine<> dressForMeal(Character& who) {
-    constexpr int clubTime = 9;
     if (who.type != student || who.isUniform(who.no)) co_return;
     // For a snack between two games of the club nobody changes.
     if (isSwimwear(who) || who.main->state == st::gotoShop ||
-        (!who.main->isWeekend() && who.main->timeSchedule < clubTime)) {
+        (!who.main->isWeekend() && who.main->timeSchedule < periods::clubs)) {
         const ObjectRef counter = who.goal;
         co_await changeIntoUniform(who);
         who.goal = counter;

@@ -93,9 +93,9 @@ int goBackToTrip(Character& who) {
 
 /// After a snack, members go on with their club, or change for it at last.
 int goBackToClub(const Character& who) {
-    constexpr int clubTime = 9;
     if (const int club = who.dueClub(); club != st::none) return club;
-    const ClubHour* hour = who.type == student && who.main->timeSchedule == clubTime ? clubHourOf(who.clubNo) : nullptr;
+    const ClubHour* hour =
+        who.type == student && who.main->timeSchedule == periods::clubs ? clubHourOf(who.clubNo) : nullptr;
     return hour ? int(st::gotoLocker) : int(st::none);
 }
 }  // namespace

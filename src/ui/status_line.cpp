@@ -21,7 +21,7 @@ std::string periodName(const Main& main) {
     if (main.datetime < clockAt(5)) return words("夜", "Night");
     const int event = eventNow();
     if (event == st::none && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
-    if (event == st::none && main.datetime >= clockAt(11, 30) && main.timeSchedule == 5)
+    if (event == st::none && main.datetime >= clockAt(11, 30) && main.timeSchedule == periods::lunch)
         return words("昼休み", "LunchTime");
     switch (event == st::none ? main.state : event) {
         case st::gotoClassRoom:

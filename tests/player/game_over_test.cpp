@@ -143,7 +143,7 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     Main::isGameOver = person(Character::playerNo)->isDead = true;
     press(true);
     press(false);
-    CHECK(!Main::isTopMenu);
+    CHECK(!isOpen("Kakunin"));
     auto push = [&](const char* button) {
         press(true, button), press(false, button);
         for (int i = 0; i < 30; i++) Engine::frame();  // a new window waits for the thumb
