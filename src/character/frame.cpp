@@ -55,8 +55,9 @@ void stayAway(Character& who) {
     who.leaveScene();
 }
 
-/// False for those who have no frame now: the game is still being built, waits or is over, or they are away.
-bool hasFrame(Character& who) {
+/// Starts a person's frame. Returns false if nothing follows: the game is loading or paused, or the person is away or
+/// dead.
+bool beginFrame(Character& who) {
     Main& game = *who.main;
     const bool isPlayer = ::isPlayer(who);
     if (!isPlayer && game.theWorld) return false;
@@ -97,7 +98,7 @@ bool hasFrame(Character& who) {
 }  // namespace
 
 void Character::onFrame() {
-    if (!main || !hasFrame(*this)) return;
+    if (!main || !beginFrame(*this)) return;
     const bool isPlayer = ::isPlayer(*this);
     // There one lives as well with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
@@ -137,8 +138,8 @@ void Character::onFrame() {
     suffer(*this);
     bool refresh = timerFast2 <= 0;
     if (refresh) {
-        timerFast2 = isPlayer ? 1 : float(no) / 500 + 0.9f;  // everybody in another frame
-        refreshHandles(*this);
+        timerFast2 = isPlayer ? 1 : float(no) / 500 + 0.9f;  // in different frames for different people
+        updateEachSecond(*this);
     }
     constexpr float giant = 4;
     if (titan >= giant) trample(*this);
@@ -251,6 +252,7 @@ void playerFrame(Character& who, bool refresh) {
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);
     settleEmptyVehicles();
+    seatFriendsInBoat();
     who.Player();
     leaveFootsteps(who);
     if (Main::Auto) return;

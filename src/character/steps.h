@@ -20,8 +20,8 @@ bool feedMyself(Character& who);
 
 // Thoughts
 bool think(Character& who);
-void thinkAtOnce(Character& who);  ///< in its next frame, rather than after a pause
-void refreshHandles(Character& who);
+void thinkAtOnce(Character& who);  ///< thinks in the next frame instead of after a pause
+void updateEachSecond(Character& who);
 bool decide(Character& who);
 void showLove(Character& who);  ///< hearts rise over somebody who sees a great love
 

@@ -71,7 +71,7 @@ bool think(Character& who) {
     return false;
 }
 
-void refreshHandles(Character& who) {
+void updateEachSecond(Character& who) {
     if (who.anim) who.anim->set("Zombie", who.zomFlag);
     who.updateKasa();
     fitShoes(who);

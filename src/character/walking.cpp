@@ -51,6 +51,7 @@ bool stillBusy(const Animator& anim) {
 }  // namespace
 
 void walkOn(Character& who) {
+    waitIfPlayerComes(who);
     if (who.isMobile && who.mobileNo == vehicle::helicopter && who.BikeZenrin) turnRotors(who);
     if (who.isCommunicate) {
         stayThere(who);

@@ -42,8 +42,10 @@ bool isExpected(const Character& who);
 bool talksOn(const Character& who, const Character& player);
 /// Does the screen offer the player a word with this one? Then nobody else begins one with it.
 bool isAddressed(const Character& who);
-/// The player comes for a word, has asked for one too early or on the stairs, or reads when there is time for one, and
-/// stays with it: it doesn't walk off meanwhile.
+/// Called in each frame: makes a person stop and wait if the player walks up to them, until the player turns away.
+void waitIfPlayerComes(const Character& who);
+/// True if this person stands and waits for the player, who is coming to talk, has asked too early, or reads how long
+/// it takes.
 bool waitsForWord(const Character& who);
 /// It has answered that it will have time soon.
 bool hasBeenAsked(const Character& who);

@@ -191,13 +191,15 @@ bool hasTimeToStop(const Character& who) {
 bool mayStopHere(const Character& who) { return !who.isSakamichi && !crossesLanding(who); }
 }  // namespace
 
-bool waitsForWord(const Character& who) {
+void waitIfPlayerComes(const Character& who) {
     constexpr double patience = 3;
+    if (asked.who == &who && !isAddressed(who) && !isApproached(who)) asked = {};  // the player has turned away
     if (seesPlayerCome(who) && hasTimeToStop(who)) waitFor(who, patience);
-    if (asked.who != &who) return false;
-    if (!isAddressed(who) && !isApproached(who)) asked = {};  // the player has turned away
-    return timeNow() >= asked.at && timeNow() < asked.until && mayStopHere(who) &&
-           isWithinWord(who, *person(Character::playerNo));
+}
+
+bool waitsForWord(const Character& who) {
+    return asked.who == &who && (isAddressed(who) || isApproached(who)) && timeNow() >= asked.at &&
+           timeNow() < asked.until && mayStopHere(who) && isWithinWord(who, *person(Character::playerNo));
 }
 
 bool hasBeenAsked(const Character& who) { return waitsForWord(who) && asked.isAloud; }

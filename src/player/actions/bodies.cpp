@@ -1,6 +1,7 @@
 // Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
 #include "combat/bodies.h"
 
+#include "character/everybody.h"
 #include "character/poses.h"
 #include "character/privacy.h"
 #include "combat/afflictions.h"
@@ -46,17 +47,24 @@ void takeHold(Moment& now) {
     drag(player, *body);
 }
 
-/// The living in the arms or on the back; who sleeps, or is small, by the hand. In private places and in whoever's home
-/// they are left alone.
+/// True if the player stands with free arms.
+bool canLift(const Character& player) {
+    return hasFreeArms(player) && !player.isSitdown && !player.isSleep && !player.isJump && !player.isMobile;
+}
+
+/// True for living people who are neither talking, held still, nor hidden in a box. A killer's captives can be lifted.
+bool canBeLifted(const Character& who) {
+    return isHuman(who) && !who.isCommunicate && (!who.freeze || who.mayuFlag) && !isInBox(who);
+}
+
+/// Lifts a living person into the arms or onto the back. Sleeping and small people are dragged by the hand. The screen
+/// says why if that isn't allowed here.
 void takeUp(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
-    if (!other || other->isDead || other->zomFlag || other->isCommunicate || (other->freeze && !other->mayuFlag) ||
-        other->titan > player.titan || !hasFreeArms(player) || player.isSitdown || player.isSleep || player.isJump ||
-        player.isMobile || isInBox(*other))
-        return;
-    if (!other->sleep && !faces(player, *other)) return;  // beside others one still flies
-    if (loot(now)) return;                                // (R) is for that
+    if (!other || !canLift(player) || !canBeLifted(*other) || other->titan > player.titan) return;
+    if (!other->sleep && !faces(player, *other)) return;  // the player can still fly beside others
+    if (loot(now)) return;                                // (R) is for stealing
     const vec3 chest(0, 1.2f, 0);
     if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
     const bool drags = other->sleep || other->titan < player.titan;

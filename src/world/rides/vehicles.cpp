@@ -449,6 +449,14 @@ void joinLeaderInBoat(const ObjectRef& boat) {
 
 void tellTraffic(const Object& vehicle) { entryOf(vehicle).parked = false; }
 
+void seatFriendsInBoat() {
+    constexpr long often = 10;  // frames between two checks
+    const ObjectRef boat = frameNumber() % often == 0 ? vehicleAt(vehicle::boat) : nullptr;
+    if (!boat) return;
+    leaveBoatWithLeader(*boat);
+    joinLeaderInBoat(boat);
+}
+
 void settleEmptyVehicles() {
     constexpr long often = 10;
     static std::bitset<std::size(vehicles)> moves;  // all others are looked at in their turn
@@ -457,12 +465,7 @@ void settleEmptyVehicles() {
         if (!moved && (frameNumber() + code) % often != 0) continue;
         moves[size_t(code)] = false;
         const ObjectRef vehicle = vehicleAt(code);
-        if (vehicle && vehicles[code].kind == Vehicle::boat) {
-            leaveBoatWithLeader(*vehicle);
-            joinLeaderInBoat(vehicle);
-            continue;
-        }
-        Ref<Mover> mover = vehicle ? vehicle->get<Mover>() : nullptr;
+        Ref<Mover> mover = vehicle && code != vehicle::boat ? vehicle->get<Mover>() : nullptr;
         if (!mover) continue;
         vehicle->getOrAdd<InTheWay>();
         if (driverOf(code) >= 0) continue;

@@ -53,5 +53,7 @@ void rollWheels(Character& driver, float degrees);
 void turnRotors(Character& driver);
 /// Whoever else drives in the streets brakes for this vehicle.
 void tellTraffic(const Object& vehicle);
-/// Once a frame: what was left in the air comes down, and what was left in the street rolls aside when somebody waits.
+/// Called once a frame: lets vehicles without a driver down from the air, and rolls them out of the way of traffic.
 void settleEmptyVehicles();
+/// Called once a frame: seats the player's friends in the boat, and lets them off.
+void seatFriendsInBoat();
