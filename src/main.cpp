@@ -47,7 +47,7 @@ struct Options {
     double seconds = 0;
 };
 
-/// False when the game is not to start; `code` is then what the program ends with.
+/// Reads the command line. False if the game shouldn't start; `code` is then the exit code.
 bool readOptions(int count, char** words, Options& options, int& code) {
     code = 2;
     for (int i = 1; i < count; i++) {
@@ -135,10 +135,10 @@ bool readOptions(int count, char** words, Options& options, int& code) {
     return true;
 }
 
-/// What the window shows until the world is there.
+/// Shows the loading screen until the world is there.
 void showLoading() {
     buildObject(modelData("scenes/ui/LOADING"), createObject("Canvas"))->setOn(true);
-    constexpr int untilLarge = 3;  // frames: the desktop may still change the window's size
+    constexpr int untilLarge = 3;  // frames; the desktop may still resize the window
     for (int i = 0; i < untilLarge; i++) Engine::frame();
 }
 }  // namespace
@@ -171,7 +171,7 @@ int main(int count, char** words) {
     loadScene(options.scene);
     bool nothingThere = false;
     Engine::run([&] {
-        if (frameNumber() == begins && topLevel().empty()) {  // the scene couldn't be read; that was reported
+        if (frameNumber() == begins && topLevel().empty()) {  // the scene couldn't be read, which was reported
             nothingThere = true;
             return Engine::quit();
         }

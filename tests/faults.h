@@ -1,4 +1,4 @@
-// Faults that a test provokes. Any other fault fails the test that runs (see main.cpp).
+// Faults that a test causes on purpose. Any other fault fails the running test (see main.cpp).
 #pragma once
 #include <mutex>
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "engine/base/log.h"
 
-/// Keeps what is reported while it lives.
+/// Collects reported faults while it exists.
 class ExpectedFaults {
 public:
     ExpectedFaults() {
@@ -19,7 +19,7 @@ public:
     ExpectedFaults(const ExpectedFaults&) = delete;
     ExpectedFaults& operator=(const ExpectedFaults&) = delete;
 
-    /// How many there were since the last call.
+    /// The number of faults since the last call.
     size_t count() {
         std::lock_guard hold(lock_);
         size_t all = lines_.size();

@@ -1,4 +1,4 @@
-// What tests of running worlds share: time goes by.
+// Lets time pass in a running world.
 #pragma once
 #include <cmath>
 
@@ -9,7 +9,7 @@ struct Passing {
         while (count-- > 0) Engine::frame();
     }
     static void pass(float time) { frames(int(std::lround(time * 60))); }
-    /// Does it come about in so many seconds?
+    /// True if this happens within so many seconds.
     template <class Holds>
     static bool within(float time, Holds&& holds) {
         for (int left = int(std::lround(time * 60)); left > 0 && !holds(); left--) Engine::frame();

@@ -42,7 +42,7 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
-/// Walks to random places for ever, as everybody in the game does in some way.
+/// A person who walks to random places for ever.
 struct Stroller final : Component {
     nav::Path path;
     size_t next = 0;
@@ -83,7 +83,7 @@ nav::Ground hall() {
     return ground;
 }
 
-/// 650 x 800 m: streets, 300 buildings with rooms and doors, 2,500 things that stand about.
+/// A town of 650 x 800 m: streets, 300 buildings with rooms and doors, and 2,500 loose things.
 nav::Ground town() {
     nav::Ground ground;
     ground.addBox({0, -0.5f, 0}, {650, 1, 800});
@@ -93,7 +93,7 @@ nav::Ground town() {
         auto wall = [&](float dx, float dz, float sx, float sz) { ground.addBox({x + dx, 3, z + dz}, {sx, 6, sz}); };
         wall(-wide / 2, 0, 0.2f, deep), wall(wide / 2, 0, 0.2f, deep), wall(0, deep / 2, wide, 0.2f);
         float side = (wide - 0.9f) / 2;
-        for (float row : {-deep / 2, 0.f})  // two rooms, a door each; some houses are locked
+        for (float row : {-deep / 2, 0.f})  // two rooms with a door each; every fifth house is locked
             for (float end : {-1.f, 1.f}) wall(end * (side / 2 + 0.45f), row, side, 0.2f);
         if (i % 5 == 0) wall(0, -deep / 2, 2, 0.2f);
     }
@@ -104,8 +104,8 @@ nav::Ground town() {
 }
 
 struct HallCost {
-    double gameSeconds;  ///< in one second of the processor
-    double allocations;  ///< in a frame
+    double gameSeconds;  ///< simulated per second of processor time
+    double allocations;  ///< per frame
     std::vector<FrameCost> parts;
 };
 
@@ -125,7 +125,7 @@ HallCost measureHall(int people) {
         capsule->sensor = true;
         person->add<Stroller>()->body = createObject("Body", person)->add<Animator>();
     }
-    for (int i = 0; i < 1800; i++) Engine::frame();  // everybody has set out, memory is warm
+    for (int i = 0; i < 1800; i++) Engine::frame();  // until everybody walks and caches are filled
     constexpr int frames = 600;
     long before = allocations;
     auto costs = Engine::costs();
@@ -156,14 +156,14 @@ void measureRoutines() {
 
 using Way = std::pair<vec3, vec3>;
 
-/// What it costs when a whole school sets out at once; `choose` offers ways until enough of them fit.
+/// Measures path planning for a whole school at once. `choose` suggests start and end until enough pairs fit.
 void measureWays(const char* where, const std::function<bool(Way&)>& choose) {
     constexpr size_t people = 75, rounds = 21;
     std::vector<Way> ways;
     std::vector<nav::Path> paths(people);
     std::vector<double> times;
     double length = 0, corners = 0;
-    for (size_t round = 0; round < rounds; round++) {  // other ways in every round: nothing was planned before
+    for (size_t round = 0; round < rounds; round++) {  // new paths in every round
         ways.clear();
         while (ways.size() < people)
             if (Way way; choose(way)) ways.push_back(way);
@@ -178,7 +178,7 @@ void measureWays(const char* where, const std::function<bool(Way&)>& choose) {
                 times[rounds / 2], times.back(), length, corners);
 }
 
-/// From the classrooms to anywhere in the school and the canteen, between seats and past them.
+/// From the classrooms to anywhere in the school and the canteen.
 bool chooseInSchool(Way& way) {
     constexpr float floors[] = {0, 4.4f, 8.1f};
     auto floor = [&] { return floors[size_t(randomInt(0, 2))]; };
@@ -212,13 +212,13 @@ void measurePaths() {
         double start = milliseconds();
         nav::step();
         worst = std::max(worst, milliseconds() - start);
-        std::this_thread::sleep_for(std::chrono::milliseconds(16));  // the work beside the game takes its time
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));  // background work needs time
     }
     std::printf("an obstacle comes and goes: worst frame %.2f ms\n", worst);
     Engine::stop();
 }
 
-/// Two thousand things are thrown over a floor; what they cost while they fall, and when they should lie still.
+/// Measures two thousand things that are thrown on a floor: while they fall, and when they should lie still.
 void measureLoose() {
     Engine::start({.mode = Settings::Mode::headless});
     createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {200, 1, 200}, {0, -0.5f, 0});
@@ -253,7 +253,7 @@ Routine<> wander(Character& who) {
     }
 }
 
-/// The player's own share of a frame, on the run: ground, buttons, steps, and the camera.
+/// The player's share of a frame while running: ground, buttons, steps and camera.
 void measurePlayer(Character& player) {
     input::sendAxis("left y", 1);
     for (int i = 0; i < 60; i++) Engine::frame();
@@ -268,14 +268,14 @@ void measurePlayer(Character& player) {
     input::sendAxis("left y", 0);
 }
 
-/// How often this thread has stopped to wait for a file or for another thread.
+/// How often this thread has waited for a file or another thread.
 long waits() {
     rusage used;
     getrusage(RUSAGE_THREAD, &used);
     return used.ru_nvcsw;
 }
 
-/// The first morning as it comes: memory is taken when somebody decides or says something, and in no other frame.
+/// Measures the first morning. Memory should be allocated only in frames in which somebody decides or says something.
 void measureMorning() {
     constexpr int frames = 18000;
     int quiet = 0;
@@ -289,7 +289,7 @@ void measureMorning() {
     std::printf("a morning: %.0f s of the game a second, %.2f allocations a frame, none in %d %% of them\n",
                 frames / 60. * 1000 / (milliseconds() - begin), double(allocations - before) / frames,
                 100 * quiet / frames);
-    // At the pace of a display, with work beside the game.
+    // At the frame rate of a display, with background work.
     constexpr int shown = 600;
     int waiting = 0;
     for (int i = 0; i < shown; i++) {
@@ -302,7 +302,7 @@ void measureMorning() {
     std::printf("%d of %d frames wait for something\n", waiting, shown);
 }
 
-/// The real game with its whole cast on the way, whatever people do by themselves by now.
+/// Measures the real game with its whole cast.
 void measureCast() {
     std::string folder = (std::filesystem::temp_directory_path() / "quorvane-bench").string();
     Engine::start({.mode = Settings::Mode::headless, .data = folder});
@@ -329,7 +329,7 @@ void measureCast() {
     long before = allocations;
     double alive = medianOf(7, play);
     double perFrame = double(allocations - before) / (7 * frames);
-    main->theWorld = true;  // everybody but the player stands still
+    main->theWorld = true;  // everybody but the player is frozen
     double still = medianOf(7, play);
     std::printf(
         "the whole cast on its way: %.0f s of the game a second, %.2f allocations a frame, %.0f %% for people\n",

@@ -1,4 +1,4 @@
-// What both halves of the bench share.
+// Shared by both parts of the bench.
 #pragma once
 #include <algorithm>
 #include <chrono>
@@ -21,5 +21,5 @@ double medianOf(int rounds, F&& work) {
     return all[size_t(rounds / 2)];
 }
 
-/// What pictures cost: a hall full of people and things, then views of the real game.
+/// Measures rendering: a hall full of people and things, then views of the real game.
 void measureDrawing();

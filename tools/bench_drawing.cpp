@@ -1,4 +1,4 @@
-// What pictures cost, drawn offscreen at 1280 x 720 as a newcomer sees them, part by part.
+// Measures rendering, offscreen at 1280 x 720 with a newcomer's settings.
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -18,18 +18,19 @@
 
 namespace {
 const Settings small{.mode = Settings::Mode::offscreen, .width = 1280, .height = 720};
-std::string pictures;  ///< folder; none are taken when it is empty
+std::string pictures;  ///< folder for pictures; empty: none are taken
 
 ObjectRef build(const std::string& text, ObjectRef parent = nullptr) {
-    return buildObject(Data(new Data::Json(Data::Json::parse(text)), nullptr), parent);  // files live as long
+    // The data has to live as long as the program.
+    return buildObject(Data(new Data::Json(Data::Json::parse(text)), nullptr), parent);
 }
 
-/// One view: what a frame costs, and which parts of drawing cost most.
+/// Prints the cost of a frame of this view, and its most expensive parts.
 void measure(const std::string& what) {
     auto draw = [] {
         for (int i = 0; i < 10; i++) Engine::frame();
     };
-    for (int i = 0; i < 12; i++) draw();  // programs are compiled, pieces of clothing lie on the card
+    for (int i = 0; i < 12; i++) draw();  // shaders are compiled and clothes uploaded
     auto gameCost = [] {
         double sum = 0;
         for (const FrameCost& part : Engine::costs())
@@ -60,7 +61,7 @@ void measure(const std::string& what) {
     Engine::frame();
 }
 
-/// 75 people, half of them walking, among 3,000 chairs, tables and cupboards.
+/// Measures 75 people, half of them walking, among 3,000 chairs, tables and cupboards.
 void measureHall() {
     Engine::start(small);
     seedRandom(1);
@@ -88,7 +89,7 @@ void measureHall() {
     ObjectRef eye = createObject("Eye");
     eye->setPose({0, 1.7f, -46}, euler(4, 0, 0));
     eye->add<Camera>();
-    for (int i = 0; i < 300; i++) Engine::frame();  // things that stand still settle after four seconds
+    for (int i = 0; i < 300; i++) Engine::frame();  // things come to rest after four seconds
     measure("a hall with 75 people and 3,000 things");
     Engine::stop();
 }
@@ -121,7 +122,7 @@ void measureGame() {
         while (main->datetime < view.hour * 3600) Engine::frame();
         main->warp(player, view.at);
         player->object().setRotation(yaw(view.turn));
-        main->Sunny();  // one run compares with the next
+        main->Sunny();  // the same weather in every run
         for (int i = 0; i < 120; i++) Engine::frame();
         Engine::drawOneIn(1);
         measure(view.what);

@@ -1,32 +1,32 @@
-// What becomes of bodies in the running game, for the eye and as figures.
-//   build/quorvane-bodies folder carried   who is carried, borne and dragged: every body, and very small and large ones
+// Studies of bodies in the running game, as pictures and figures.
+//   build/quorvane-bodies folder carried   people who are carried or dragged: all bodies, also very small and large
 //   build/quorvane-bodies folder falls     falls from the side, a picture each half second, and when they lie still
-//   build/quorvane-bodies folder rest      what a frame costs with thirty who lie there
+//   build/quorvane-bodies folder rest      the cost of a frame with thirty people on the ground
 //   build/quorvane-bodies folder chaos 5 7
-//                                          so many days in which everybody strikes whoever is near, with this seed,
-//                                          and what is left of the school on the morning after
+//                                          plays 7 days in which everybody fights, with the random seed 5, and reports
+//                                          what is wrong with the school on the next morning
 //   build/quorvane-bodies folder aftermath 5 3
-//                                          so many days of whims, bites and fights, "Revive everyone", and two quiet
-//                                          days as figures; -3 plays the same weekdays in a game in which nothing has
-//                                          happened
+//                                          plays 3 days of whims, bites and fights, revives everyone, and prints
+//                                          figures of two quiet days; -3 plays the same weekdays in an undisturbed game
 //   build/quorvane-bodies folder moving 1 21 14.4 5
-//                                          how everybody moves until 21:00, from 7:30 or that hour on, on a Monday or
-//                                          so many days later: frozen legs, flips, jumps, sliding feet, things in
-//                                          heads; each case in moving.txt
+//                                          watches everybody's movements until 21:00, from 14.4 (14:24) or 7:30 on, on
+//                                          a Monday or 5 days later: frozen legs, flips, jumps, sliding feet, things in
+//                                          heads; writes each case to moving.txt
 //   build/quorvane-bodies folder places 1 21 14.4 5
-//                                          only the last part of it, and faster: who stands in somebody, sits on
-//                                          nothing or never gets where it goes; a line each, and all in places.txt.
-//                                          "autopilot" has the player live along, "whims" has it press whatever is
-//                                          offered
-//   build/quorvane-bodies folder deeds 1 drag film
-//                                          whatever brings two bodies together, or only deeds of this name ("stairs
-//                                          girl-boy"): whose head or hands come to whose hips or breast, with a picture
-//                                          of the worst moment, or with many of them
+//                                          only checks places, which is faster: people who stand in each other, sit on
+//                                          nothing or never arrive; prints a line for each kind, and writes all cases
+//                                          to places.txt. With "autopilot" the player lives along, with "whims" they
+//                                          press whatever is offered
+//   build/quorvane-bodies folder deeds 1 drag filmed
+//                                          plays everything that brings two bodies close together, or only deeds of
+//                                          this name ("stairs girl-boy"), and reports heads and hands that come too
+//                                          close, with a picture of the worst moment, or with many pictures
 //   build/quorvane-bodies folder blades 1 Flail
-//                                          how many of eight blows hit, with each thing that is swung or with this one,
-//                                          and what the swing looks like
+//                                          how many of eight blows hit, with each weapon that is swung or with this
+//                                          one, and pictures of the swing
 //   build/quorvane-bodies folder ceremonies
-//                                          an assembly and a graduation: when they begin, and who stands in whom
+//                                          an assembly and a graduation: when they begin, and people who stand in each
+//                                          other
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_blades.h"
 #include "bodies_chaos.h"
@@ -57,9 +57,9 @@
 
 namespace {
 std::string folder;
-constexpr vec3 field(-66, 0, -62);  // where there is room
+constexpr vec3 field(-66, 0, -62);  // an open field
 
-/// One of each kind of body, and as many students to carry them.
+/// One person of each kind of body, and as many students to carry them.
 struct Pairs {
     std::vector<int> carried, carriers;
     Pairs() {
@@ -136,7 +136,7 @@ float groundBelow(vec3 at) {
     return ground ? ground.point.y : at.y;
 }
 
-/// How deep the deepest limb is in what it lies on.
+/// Depth of the deepest limb in the ground.
 float sunkBy(const Character& who) {
     float deepest = 0;
     for (int i = 0; i < int(Bone::count); i++) {
@@ -188,7 +188,7 @@ void falls() {
         heap.falls.push_back(
             {field + vec3(0.15f * float(i % 3), 0.45f * float(i), 0.1f * float(i % 2)), float(i) * 70, 1});
     films.push_back(heap);
-    // From behind, from ahead, and off a chair.
+    // Pushed from behind, from the front, and off a chair.
     const vec3 lawn = field + vec3(0, 0, 9);
     Film pushed{"pushed", lawn + vec3(5.5f, 1.6f, 3), lawn + vec3(0, 0.3f, 0.5f), {}};
     for (int i = 0; i < 8; i++)
@@ -238,7 +238,7 @@ void falls() {
     }
 }
 
-/// The same thirty people standing, fallen, and standing again.
+/// Measures thirty people standing, fallen, and standing again.
 void rest() {
     std::vector<Ref<Character>> people;
     for (Character& who : everybody())
@@ -296,9 +296,10 @@ int main(int count, char** words) {
     auto wanted = [&](const char* name) {
         return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
     };
-    main->canvas->setOn(wanted("whims") || wanted("aftermath"));  // they read what it says
+    main->canvas->setOn(wanted("whims") || wanted("aftermath"));  // the player's whims read the prompts
     main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
-    main->mainCamera->object().setPosition(field + vec3(0, 2, 0));  // nobody is drawn from afar
+    // Moves the camera to the people of the study, since people far from it aren't drawn.
+    main->mainCamera->object().setPosition(field + vec3(0, 2, 0));
     if (wanted("boy")) beOfSex(*person(Character::playerNo), 1);
     if (wanted("carried")) carried();
     if (wanted("falls")) falls();

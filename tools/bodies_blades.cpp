@@ -9,7 +9,7 @@
 #include "items/holding.h"
 
 namespace {
-constexpr vec3 field(-66, 0, -62);  // where there is room
+constexpr vec3 field(-66, 0, -62);  // an open field
 constexpr int blows = 8;
 
 struct Bout {
@@ -48,11 +48,11 @@ struct Bout {
     void fall(float away) {
         other.kill(vec3(0), 0);
         frames(150);
-        // Across the player's way, so far ahead.
+        // Puts the player this far from the body, so that it lies across their way.
         place(player, other.playerTorso->position() * vec3(1, 0, 1) - vec3(0, 0, away));
         frames(2);
     }
-    /// From the player's right.
+    /// Films a blow from the player's right.
     void film(const std::string& path, bool lies = false) {
         begin(1.1f, lies);
         if (lies) fall(0.8f);

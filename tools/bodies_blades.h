@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
 
-/// Eight blows with each thing that is swung, at whoever stands 0.7 to 1.3 m away: how many hit. Takes pictures of each
-/// swing from the side. `only`: things whose name begins like this.
+/// Swings each weapon eight times at a person 0.7 to 1.3 m away, prints how many blows hit, and films a swing from the
+/// side. `only`: weapons whose names begin like this.
 void measureBlades(const std::string& folder, const std::string& only);

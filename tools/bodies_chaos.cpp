@@ -23,7 +23,7 @@ namespace {
 class Chaos {
 public:
     explicit Chaos(Main& main) : main_(main) {}
-    /// Until this clock of a day, 0 is the first; everybody but the player takes part.
+    /// Plays until this time of a day, counted from 0. Everybody but the player takes part.
     void play(int day, float clock, bool isFight);
     void lookAtMorning();
     void tell() const;
@@ -36,7 +36,7 @@ private:
     Main& main_;
     int blows_ = 0, deaths_ = 0, arrests_ = 0, living_ = 0, seated_ = 0;
     float nextLook_ = 0;
-    std::map<int, int> held_, jailed_;  ///< for so many minutes on end
+    std::map<int, int> held_, jailed_;  ///< minutes without a break
     std::set<int> dead_, locked_;
     std::set<std::string> known_;
     std::vector<std::string> faults_;
@@ -66,7 +66,7 @@ void Chaos::strike(Character& who) {
     }
 }
 
-/// Once a minute.
+/// Checks a person once a minute.
 void Chaos::look(Character& who) {
     constexpr int longHeld = 90, day = 24 * 60;
     if (who.isExit) return;
@@ -93,7 +93,8 @@ void Chaos::play(int day, float clock, bool isFight) {
         if (isFight && i % 60 == 0)
             for (Character& who : everybody())
                 if (who.no != Character::playerNo && chance(0.03f)) strike(who);
-        if (main_.datetime < nextLook_ && nextLook_ - main_.datetime <= 120) continue;  // more: a new day has begun
+        // A larger difference means that a new day has begun.
+        if (main_.datetime < nextLook_ && nextLook_ - main_.datetime <= 120) continue;
         nextLook_ = main_.datetime + 60;
         for (const Ref<Character>& who : Main::chcc)
             if (who && who->no != Character::playerNo) look(*who);
@@ -123,7 +124,7 @@ void Chaos::tell() const {
 }  // namespace
 
 namespace {
-/// What a day in town comes to, in figures that two games can be compared by.
+/// Figures of a day in town, to compare two games.
 class Day {
 public:
     explicit Day(Main& main) : main_(main) {}
@@ -187,7 +188,7 @@ void Day::tell() const {
     std::fflush(stdout);
 }
 
-/// Somebody is bitten now and then, and the player does whatever occurs to it.
+/// Plays with random bites, while the player acts on whims.
 void runWild(Main& main, int days) {
     Whims whims;
     for (long i = 0; main.day < days; i++) {
@@ -211,7 +212,7 @@ void watchAftermath(int days) {
         runWild(main, days / 2);
         Chaos(main).play(days, 0, true);
     }
-    person(Character::playerNo)->RestoreZombie(Character::playerNo);  // or it would lead others for good
+    person(Character::playerNo)->RestoreZombie(Character::playerNo);  // otherwise others would follow them for ever
     main.onButtonClick(int(UiPanel::SetupMenu), 44);
     main.pause = false;
     Main::speed4 = 3;

@@ -32,7 +32,7 @@ void dragAsleep(Stage& s) {
     dragAbout(s);
 }
 
-/// Somebody a third as tall.
+/// With a person of a third of the usual height.
 void dragTiny(Stage& s) {
     s.main().setTitan(s.other().no, 0.3f);
     dragAbout(s);
@@ -54,7 +54,7 @@ void carryAbout(Stage& s) {
     s.showAround("holds");
     letGo(s.player());
     s.pass(2);
-    if (type == 2) destroy(std::exchange(s.player().holdItem2, nullptr));  // else people run from the mask
+    if (type == 2) destroy(std::exchange(s.player().holdItem2, nullptr));  // or people would flee from the mask
 }
 void rideOnBack(Stage& s) {
     rideOn(s.player(), s.other());
@@ -64,7 +64,7 @@ void rideOnBack(Stage& s) {
     s.pass(2);
 }
 
-/// Onto somebody who stands there, and onto somebody who lies there.
+/// Throws a body at a standing person, then at a lying one.
 void throwOnto(Stage& s) {
     for (bool lies : {false, true}) {
         s.put(s.player(), field, north);
@@ -84,7 +84,7 @@ void fallOnto(Stage& s) {
     s.put(s.third(), s.other().object().position() - vec3(0, 0, 0.7f), north);
     s.other().kill({0, 0, -1}, 6);
     s.pass(4);
-    s.third().kill({0, 0, 1}, 6);  // who stands by falls onto whoever lies there
+    s.third().kill({0, 0, 1}, 6);  // falls onto the body
     s.pass(5);
 }
 
@@ -172,7 +172,7 @@ void kissEachOther(Stage& s) {
     s.player().start(kiss(s.player(), s.other()));
     s.pass(7);
 }
-/// Hand in hand.
+/// Walks hand in hand.
 void strollTogether(Stage& s) {
     fallInLove(s);
     send(s.other(), st::FollowMe, s.player());
@@ -187,7 +187,7 @@ void danceTogether(Stage& s) {
     s.pass(15);
 }
 
-/// Beside or on somebody who lies there, whatever the player tries.
+/// Checks each posture next to a lying person: nobody should come to rest on them.
 void everyPosture(Stage& s) {
     const vec3 lies = s.other().playerHipmaster->position(), head = s.other().playerHead->position();
     for (vec3 at : {lies, (lies + head) / 2.f, head}) {
@@ -197,7 +197,8 @@ void everyPosture(Stage& s) {
         s.walk(yawOf(across), 1, 0.5f);
         for (int i = 0; i < 6; i++) s.press("b"), s.pass(0.8f);
     }
-    s.player().object().setPosition(field + vec3(0, 0, -1.5f));  // there and stop
+    // Then sneaks straight to the lying person and stops there.
+    s.player().object().setPosition(field + vec3(0, 0, -1.5f));
     takePose(s.player(), Pose::stand);
     s.player().isCrouch = true;
     s.player().pose("Crouch", true);
@@ -214,7 +215,7 @@ void posturesOnSleeper(Stage& s) {
     s.pass(3);
     everyPosture(s);
 }
-/// Across the body, and halfway back.
+/// Walks across the body and halfway back.
 void walkOver(Stage& s) {
     fell(s.other());
     s.pass(3);
@@ -229,7 +230,7 @@ void walkOver(Stage& s) {
     }
 }
 
-/// Every posture an arm's length away, with head or feet towards whoever lies there.
+/// Checks each posture at arm's length from a lying person.
 void lieBeside(Stage& s) {
     fell(s.other());
     s.pass(3);
@@ -254,7 +255,7 @@ void walkAcross(Stage& s, Character& who, vec3 lies) {
             s.pass(5);
         }
 }
-/// Somebody lies there, dead or for fun, and others have their ways across.
+/// Lets others walk past the player, who lies on the ground.
 void walkPastLying(Stage& s) {
     for (Pose pose : {Pose::lie, Pose::sleep}) {
         s.put(s.player(), field, north);
@@ -268,7 +269,7 @@ void walkPastDead(Stage& s) {
     const vec3 lies = s.third().playerTorso->position();
     walkAcross(s, s.other(), {lies.x, 0, lies.z});
 }
-/// The player falls towards somebody who stands, and towards somebody who lies.
+/// Lets the player fall towards a standing person, then towards a lying one.
 void dieBeside(Stage& s) {
     s.player().kill({0, 0, 1}, 4);
     s.pass(4);
@@ -276,7 +277,7 @@ void dieBeside(Stage& s) {
     s.third().kill({0, 0, -1}, 4);
     s.pass(4);
 }
-/// Out of the arms, over somebody who lies there.
+/// Puts down a carried person where somebody lies.
 void putDownOnto(Stage& s) {
     fell(s.third());
     s.third().object().setPosition(field + vec3(0, 0, 2));
@@ -293,7 +294,7 @@ void putDownOnto(Stage& s) {
         s.pass(3);
     }
 }
-/// Six of them around one who stands and one who lies.
+/// Six zombies around a standing and a lying person.
 void zombieCrowd(Stage& s) {
     fell(s.third());
     s.third().object().setPosition(field + vec3(0.8f, 0, 1));
@@ -322,7 +323,7 @@ void talk(Stage& s) {
     s.pass(2);
 }
 
-/// Two talk, and the player sneaks up to them from all sides and stays there.
+/// Lets the player sneak up to two people who talk, from all sides.
 void sneakToTalkers(Stage& s) {
     Character &one = s.other(), &another = s.third();
     for (float side : {north, east, south, west}) {
@@ -374,7 +375,7 @@ constexpr Act deeds[] = {
     {"low-at-talk", sneakToTalkers},
 };
 
-/// Does it begin like one of these, with commas between?
+/// True if the name begins like one of the parts of `only`, separated by commas.
 bool isWanted(std::string_view name, std::string_view only) {
     for (;; only.remove_prefix(only.find(',') + 1)) {
         if (name.starts_with(only.substr(0, only.find(',')))) return true;

@@ -15,17 +15,17 @@ struct Spot {
     bool told = false;
 };
 
-/// From a place of a way down to what carries a body.
+/// Height of a point above the ground that supports a body.
 float heightOver(vec3 at) {
     constexpr float knee = 0.5f, deepest = 2.5f, seam = 0.02f;
     float height = deepest;
-    for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
+    for (float aside : {0.f, seam, -seam})  // a ray may pass between two boxes
         if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, deepest, seesStandard | seesItems))
             height = std::min(height, ground.distance - knee);
     return height;
 }
 
-/// All spots that are a step from each other, and the worst of them.
+/// Removes all spots that are connected by steps of 1.2 m, and returns the highest of them.
 Spot takePatch(std::vector<Spot>& spots, size_t first, size_t& count) {
     constexpr float step = 1.2f;
     std::vector<size_t> patch{first};

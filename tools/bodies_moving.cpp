@@ -1,6 +1,5 @@
-// What a player who looks at people closely would see: legs that stand while their owner glides along, bodies that are
-// somewhere else in the next frame, feet that slide while they carry, things in heads. Told with person, time and
-// place.
+// Looks for movements that a careful player would notice: standing legs on a gliding body, bodies that jump, sliding
+// feet, things inside heads. Reports person, time and place.
 
 #include <algorithm>
 #include <array>
@@ -29,23 +28,23 @@
 #include "world/seats.h"
 
 namespace {
-constexpr float near = 24;  // farther away bodies are simplified
+constexpr float near = 24;  // metres from the camera; farther bodies are simplified
 
-/// A body in one frame.
+/// The pose of a body in one frame.
 struct Stance {
     vec3 root, hips, ahead;
     std::array<vec3, boneCount> bones;
     std::array<vec3, 2> soles;  ///< left, right
     std::array<quat, 4> legs;
-    bool isBorne;  ///< by a vehicle or by somebody
+    bool isBorne;  ///< carried by a vehicle or a person
 };
 
 struct Seen {
     long frame = -1;
     Stance stance;
     float glided = 0, slid[2] = {}, away = 0;
-    std::string pose, inside;     ///< and what solid thing its legs are in
-    std::set<std::string> going;  ///< cases that haven't ended yet: told once
+    std::string pose, inside;     ///< current pose; the solid thing in which the legs are
+    std::set<std::string> going;  ///< cases that haven't ended yet, reported once
 };
 
 struct Case {
@@ -96,7 +95,7 @@ void Watch::note(Character& who, const char* what, bool is, float amount, const 
     cases_.push_back({what, pose, state, text, amount});
 }
 
-/// How deep the deepest point of a thing is in a ball or bar.
+/// Depth of a point inside a capsule.
 float depthIn(vec3 at, vec3 a, vec3 b, float radius) {
     const vec3 way = b - a;
     const float t = std::clamp(glm::dot(at - a, way) / std::max(glm::dot(way, way), 1e-6f), 0.f, 1.f);
@@ -147,7 +146,7 @@ void Watch::lookAtThings(Character& who) {
     for (const auto& [what, deep] : deepest) note(who, what.data(), deep > 0.02f, deep, which);
 }
 
-/// Who stands where a chair stands, or in anything solid. `WholeDay` tells who stands in somebody.
+/// Looks for people who stand in a chair or another solid thing. `WholeDay` looks for people who stand in each other.
 void Watch::lookAtPlace(Character& who) {
     if (chairs_.empty())
         for (const Ref<chair>& seat : everyOf<chair>()) chairs_.push_back(seat);
@@ -161,11 +160,11 @@ void Watch::lookAtPlace(Character& who) {
     const bool inChair =
         stands && who.speed * float(!who.isGoal) == 0 && std::any_of(chairs_.begin(), chairs_.end(), inIt);
     note(who, "in chair", inChair, 0);
-    // A way through something solid. Who sits down there or gets up belongs there.
+    // A person whose path leads through something solid. People who sit down or get up there are fine.
     Seen& seen = seen_[who.no];
     const ObjectRef own = main_.getMyDesk(who.no);
     if (!stands || (own && flatDistance(own->position(), at) < 0.7f)) seen.inside = "seat";
-    std::string thing;  // shins, thighs and waist of whoever is on foot
+    std::string thing;  // checked at shins, thighs and waist
     for (float high : {0.3f, 0.6f, 0.95f}) {
         if (!stands || who.inWater || !thing.empty()) break;
         for (const Ref<Collider>& solid :
@@ -178,7 +177,7 @@ void Watch::lookAtPlace(Character& who) {
 
 Stance stanceOf(const Character& who, const Figure& figure) {
     Stance now{.root = who.object().position(),
-               // Chest and hips turn against each other with each stride.
+               // Chest and hips turn against each other with each step.
                .ahead = normalized(figure.bone(Bone::hips)->forward() + figure.bone(Bone::chest)->forward()),
                .isBorne = who.object().parent() || who.isMobile || who.isDakkoed >= 0};
     for (size_t i = 0; i < boneCount; i++) now.bones[i] = figure.bone(Bone(i))->position();
@@ -192,11 +191,11 @@ Stance stanceOf(const Character& who, const Figure& figure) {
 
 float flatLength(vec3 way) { return glm::length(vec2(way.x, way.z)); }
 
-/// Hips that jump, bodies that turn at once, and limbs that whip.
+/// Looks for hips that jump, bodies that flip, and limbs that whip.
 void Watch::lookForLeaps(Character& who, const Stance& before, const Stance& now) {
     const vec3 moved = now.root - before.root, by = now.hips - before.hips - (now.isBorne ? moved : vec3(0));
     const float gone = flatLength(moved);
-    const bool getsOff = before.isBorne && !now.isBorne;  // it stands at the bus stop at once
+    const bool getsOff = before.isBorne && !now.isBorne;  // people appear at the bus stop in one step
     note(who, "jump up", !getsOff && std::abs(by.y) > 0.07f * who.titan, by.y);
     note(who, "jump", !getsOff && flatLength(by) > std::max(0.15f, gone > 1 ? 0.f : 1.6f * gone), glm::length(by));
     const float turned = std::abs(angleBetween(yawOf(before.ahead), yawOf(now.ahead)));
@@ -210,7 +209,7 @@ void Watch::lookForLeaps(Character& who, const Stance& before, const Stance& now
     note(who, "whip", fastest > 0.22f * who.titan, fastest * 60, boneName(Bone(which)));
 }
 
-/// Legs that stand while their owner goes, and feet that slide while they carry.
+/// Looks for standing legs on a moving body, and for feet that slide while they carry it.
 void Watch::lookAtWalk(Character& who, Seen& seen, const Stance& now) {
     const Stance& before = seen.stance;
     const vec3 moved = now.root - before.root;
@@ -238,7 +237,7 @@ void Watch::lookAtWalk(Character& who, Seen& seen, const Stance& now) {
     note(who, "slide", slid > 0.12f, slid);
 }
 
-/// Hands that have left their grips.
+/// Looks for hands that have left their grips.
 void Watch::lookAtHands(Character& who, Seen& seen, const Stance& now) {
     if (!who.isMobile && !isCalled(who.holdItem, {"cart", "tray"})) return;
     if (!who.BikeRightGrip || !who.BikeLeftGrip) return;
@@ -301,7 +300,7 @@ void Watch::tell(const std::string& folder) const {
     }
 }
 
-/// Above whoever has most others around.
+/// The place of the person with most others around them.
 vec3 busiestPlace(long round) {
     vec3 best(0);
     float most = -1;
@@ -309,7 +308,8 @@ vec3 busiestPlace(long round) {
         float around = 0;
         for (Character& other : everybody())
             around += glm::distance(who.object().position(), other.object().position()) < near * 0.7f;
-        around *= 0.3f + float((size_t(who.no) * 7919 + size_t(round) * 104729) % 100) / 100;  // not always the same
+        // Some variation between rounds.
+        around *= 0.3f + float((size_t(who.no) * 7919 + size_t(round) * 104729) % 100) / 100;
         if (around > most) {
             most = around;
             best = who.object().position();
@@ -349,7 +349,7 @@ void watchMovements(const std::string& folder, const Watched& wanted) {
 vec3 roomBeside(const Object& star, float far) {
     vec3 aside(0);
     float room = 0;
-    for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // where no wall is in between
+    for (float turn : {30, -30, 60, -60, 90, -90, 130, -130}) {  // skips walls
         const vec3 way = yaw(turn) * star.forward();
         const vec3 from = star.position() + vec3(0, 1.35f, 0) + way * 0.5f;
         const Hit wall = castRay(from, way, far);
@@ -371,7 +371,7 @@ void filmMovements(const std::string& folder, float fromHour) {
         const char* name;
         float hour;
         int state;
-        const char* pose;  ///< somebody who does this
+        const char* pose;  ///< pose of the person to film
         float far = 2.6f;
         int pictures = 24;
     };

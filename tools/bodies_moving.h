@@ -5,9 +5,9 @@
 
 class Character;
 
-/// Every bone of whoever is near the eye, from frame to frame, until this clock of a weekday (0 is Monday); the eye is
-/// where most people are. Prints what no body does, and writes each case into the folder. With less than a close look,
-/// only places count.
+/// Watches every bone of the people near the camera, frame by frame, until this hour of a weekday (0 is Monday). The
+/// camera goes where most people are. Prints movements that no real body makes, and writes each case to the folder.
+/// Without `closely` it only checks places.
 struct Watched {
     float fromHour, untilHour;
     int weekday;
@@ -16,10 +16,10 @@ struct Watched {
 };
 void watchMovements(const std::string& folder, const Watched& day);
 
-/// A day's scenes as strips, ten pictures a second, from beside somebody who takes part.
+/// Films scenes of a day, ten pictures a second, from beside a person who takes part.
 void filmMovements(const std::string& folder, float fromHour);
 
-/// The way from somebody or something to where an eye sees most of it: up to so far, with no wall in between.
+/// The offset for a camera that sees most of a person or thing: at most `far`, with no wall in between.
 vec3 roomBeside(const Object& star, float far);
-/// Puts the eye there, or before the first wall.
+/// Moves the camera there, or in front of the first wall.
 void lookFrom(Object& eye, vec3 middle, vec3 aside);

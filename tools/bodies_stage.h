@@ -1,4 +1,4 @@
-// For studies: people who stand where they are told to, and many small pictures in one.
+// For studies: people who stand where they are put, and sheets of many small pictures.
 #pragma once
 #include <algorithm>
 #include <string>
@@ -15,26 +15,26 @@ inline void frames(int count) {
     for (int i = 0; i < count; i++) Engine::frame();
 }
 
-/// What the screen says, for a printed line.
+/// A text of several lines as one, for printing.
 inline std::string oneLine(std::string text) {
     std::replace(text.begin(), text.end(), '\n', '/');
     return text;
 }
 
-/// Stands there until it is told otherwise.
+/// Puts a person somewhere, to stay there.
 inline void place(Character& who, vec3 at, float turn = 0) {
     setFree(who);
     if (who.isDead) who.Heal(who.no);
     who.stopAll();
     who.standUp();
     who.wait = true;
-    who.state = st::attack;  // nothing frightens it
+    who.state = st::attack;  // nothing frightens people in this state
     who.isGoal = true;
     who.object().setParent(nullptr);
     who.object().setPose(at, yaw(turn));
 }
 
-/// The player as a girl or a boy, in the school's clothes.
+/// Makes the player a girl (0) or a boy (1) in the school uniform.
 inline void beOfSex(Character& player, int sex) {
     if (player.sex == sex) return;
     gameManager()->env1.sex = player.sex = sex;
@@ -43,7 +43,7 @@ inline void beOfSex(Character& player, int sex) {
     frames(3);
 }
 
-/// The morning of that weekday, as time brings it: 0 is Monday.
+/// Begins the morning of a weekday, 0 is Monday.
 inline void beginDay(Main& main, int weekday) {
     main.day = weekday - 1;
     main.leapTo(clockAt(23, 55));
@@ -66,7 +66,7 @@ struct Sheet {
         cameras.back()->lookAt(target);
     }
     void take(const std::string& path) {
-        const Ref<Camera> covered = Camera::main();  // by the pictures
+        const Ref<Camera> covered = Camera::main();  // the sheet's cameras replace it
         if (covered) covered->setEnabled(false);
         Engine::drawOneIn(1);
         frames(1);

@@ -1,5 +1,5 @@
-// Writes the walking mesh of every scene into a folder: build-nav <folder>. Part of the build; a mesh whose ground is
-// the same as before is left alone.
+// Writes the navigation mesh of every scene into a folder: build-nav <folder>. A part of the build. Skips meshes whose
+// ground hasn't changed.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,7 +12,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-/// A scene that another one places is a part of it and gets no mesh of its own.
+/// True if another scene includes this one. Such scenes get no mesh of their own.
 bool isPart(const std::string& name, const std::vector<std::string>& files) {
     for (const std::string& file : files) {
         std::ifstream in(assetFolder() + "/" + file);
@@ -22,7 +22,7 @@ bool isPart(const std::string& name, const std::vector<std::string>& files) {
     return false;
 }
 
-/// Is the file whole, and made from this ground?
+/// True if the file is intact and was made from this ground.
 bool isMeshOf(const nav::Ground& ground, const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
     nav::MeshFile file;

@@ -1,6 +1,6 @@
-// Proves that the main scene holds what the game relies on, and prints file and line of what is missing: names that the
-// code looks up, landmarks that can be walked to from the school gate, seats that don't overlap, room for those who
-// appear, slides that lead down. Texts of the code that no table translates are listed too.
+// Checks that the main scene has everything the game relies on, and prints file and line of what is missing: names that
+// the code looks up, landmarks that can be reached from the school gate, seats that don't overlap, room for people who
+// appear, slides that work. Also lists texts of the code without a translation.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 
 namespace {
 int missing = 0;
-/// For things that share a name with others.
+/// The path of an object with its position, since several may share a name.
 std::string whereIs(const Object& object) {
     const vec3 at = object.position();
     char place[60];
@@ -39,7 +39,7 @@ void report(const std::string& where, const std::string& what) {
     missing++;
 }
 
-/// "door{1..8}" stands for eight names.
+/// Expands "door{1..8}" to eight names.
 std::vector<std::string> spelledOut(const std::string& path) {
     static const std::regex range(R"(\{(\d+)\.\.(\d+)\})");
     std::smatch found;
@@ -57,7 +57,7 @@ std::vector<std::string> words(const Data& data) {
     return all;
 }
 
-/// Does it carry what its row asks for? What it lacks otherwise.
+/// What the object lacks of the parts and components in its row; empty if it has all.
 std::string lacks(const Data& row, Object& object) {
     const auto parts = words(row.field("parts"));
     for (const std::string& type : words(row.field("with"))) {
@@ -109,13 +109,13 @@ void checkList(const char* file) {
     }
 }
 
-/// Names of the other scenes, and things that may be absent.
+/// True for names in other scenes, and for things that may be absent.
 bool optional(const std::string& name) {
     constexpr const char* elsewhere[] = {"/testModel", "/Hoshi", "/Hoshi_cloth", "GOAL", "f02_h_ragdoll"};
     return std::find(std::begin(elsewhere), std::end(elsewhere), name) != std::end(elsewhere);
 }
 
-/// Whole names in the code of the game: find("/Main2"), create("foods/Tuna").
+/// Checks names that the code uses as whole texts: find("/Main2"), create("foods/Tuna").
 void checkCode() {
     static const std::regex lookUp(R"rx((?:^|[^.>\w])(find|findAny|create)\("([^"]+)"(.?))rx");
     for (const auto& entry : fs::recursive_directory_iterator("src")) {
@@ -127,7 +127,7 @@ void checkCode() {
             for (std::sregex_iterator it(line.begin(), line.end(), lookUp), end; it != end; ++it) {
                 const std::string verb = (*it)[1], name = (*it)[2], next = (*it)[3];
                 if ((next != ")" && next != ",") || name.find('{') != name.npos)
-                    continue;  // put together when the game runs
+                    continue;  // the name is composed at run time
                 if (optional(name)) continue;
                 const std::string where = file + ":" + std::to_string(number);
                 if (verb == "create" ? !modelExists(name) : !findAny(name)) report(where, name + " is missing");
@@ -135,19 +135,19 @@ void checkCode() {
     }
 }
 
-/// Every component that something wears: "Blood" in "Blood": {"Collider": ..., "Blood": {}}.
+/// Collects the names of all components in a scene or model: "Blood" in "Blood": {"Collider": ..., "Blood": {}}.
 void collectWorn(const Data& data, bool models, std::set<std::string>& worn) {
     for (const auto& [word, value] : data.fields()) {
-        if (!models) worn.insert(word);  // the outermost names of a file of models are the models' own
+        if (!models) worn.insert(word);  // in files of models the outermost names are those of the models
         collectWorn(value, false, worn);
     }
     if (data.isList())
         for (const Data& one : data.list()) collectWorn(one, false, worn);
 }
 
-/// Components that are on nothing: no scene and no model has them, and no code adds them.
+/// Looks for components that no scene, model or code uses.
 void checkComponents() {
-    // For whoever builds a scene: what is far away isn't drawn in any case, and nobody lays shells yet.
+    // These exist for people who build scenes, or for shells that nothing uses yet.
     constexpr const char* spare[] = {"bullet2", "LODdynamic", "Test0"};
     static const std::regex made(R"((?:add|getOrAdd)<(?:::)?(\w+)>)"),
         registered(R"rx(ComponentType<(?:::)?(\w+)> \w+\("([^"]+)"\))rx");
@@ -174,7 +174,7 @@ void checkComponents() {
             report(type.where, "no scene, model or code makes a " + type.name);
 }
 
-/// The next argument of a call, if it is a text; `at` is then behind it.
+/// Reads the next argument of a call if it is a text, and moves `at` behind it.
 bool nextText(const std::string& code, size_t& at, std::string& text) {
     text.clear();
     auto skipBlanks = [&] { at = std::min(code.find_first_not_of(" \n", at), code.size()); };
@@ -190,8 +190,8 @@ bool nextText(const std::string& code, size_t& at, std::string& text) {
     return found && at < code.size() && (code[at] == ',' || code[at] == ')');
 }
 
-/// words("助けて", "Help me") and wording(...): the second form has a Spanish one, and an English one when it is
-/// Chinese.
+/// Checks words("助けて", "Help me") and wording(...): the second text needs a Spanish translation, and an English one
+/// if it is Chinese.
 void checkTexts() {
     auto chinese = [](char c) { return uint8_t(c) >= 0xE4 && uint8_t(c) <= 0xE9; };
     auto letter = [&](char c) { return std::isalpha(uint8_t(c)) || chinese(c); };
@@ -221,7 +221,8 @@ void checkTexts() {
     }
 }
 
-/// Whatever can be carried and whatever people do has a name in every language: "thing Cola", "state freetime".
+/// Checks that all things that can be carried, and all activities, have a name in every language: "thing Cola", "state
+/// freetime".
 void checkNames() {
     std::vector<std::string> keys;
     for (int state = 0; state <= st::idle; state++)
@@ -249,7 +250,7 @@ void checkDestinations() {
             if (!findAny(place)) report(to->object().path(), "there is no place " + place);
 }
 
-/// Those that nobody walks to: seen or hung in the air, or closed on purpose.
+/// True for landmarks that nobody walks to: they are only seen, hang in the air, or are closed.
 bool closed(size_t landmark) {
     using namespace mark;
     return isOneOf(landmark, {basement, photoBoothLens, ropewayValley, ropewayTop, ropewayReturnTop,
@@ -275,7 +276,7 @@ void checkWays() {
 
 bool inAWall(vec3 feet) { return !touchingSphere(feet + vec3(0, 1, 0), 0.2f, seesStandard, false).empty(); }
 
-/// No two seats in one place, and room for a head above each.
+/// Checks that no two seats overlap, and that there is room for a head above each.
 void checkSeats() {
     const auto seats = everyOf<chair>();
     for (size_t i = 0; i < seats.size(); i++) {
@@ -287,7 +288,7 @@ void checkSeats() {
     }
 }
 
-/// Where people appear there is floor, and no wall; round the large start places there is room for many.
+/// Checks that there is floor and no wall where people appear, and room for many round the large start places.
 void checkStarts() {
     auto check = [](const std::string& name, vec3 at) {
         if (inAWall(at)) report(name, "whoever appears here stands in a wall");
@@ -306,7 +307,7 @@ void checkStarts() {
             }
 }
 
-/// Whoever lets go at the top arrives below.
+/// Checks that people who slide from the top arrive below.
 void checkSlides() {
     struct Ride {
         size_t top;

@@ -1,5 +1,5 @@
-// In a crowd a button is for whoever and whatever is nearest, and others come and go. This tells whether one can read
-// what a button is for, and press it.
+// Checks prompts in crowds, where a button applies to whatever is nearest and people come and go: can a player read
+// what a button does, and press it in time?
 #include "crowds.h"
 
 #include <cstdio>
@@ -21,7 +21,7 @@ constexpr int minute = 60, framesOfThumb = 24;
 struct Spot {
     const char* name;
     float clock;
-    int button;  ///< of the menu that leads there; below 0 for others
+    int button;  ///< of the menu that leads there; negative for other places
     bool amongPeople = true;
 };
 enum : int { locker = -1, busStop = -2, townCounter = -3, schoolCounter = -4 };
@@ -36,7 +36,7 @@ constexpr Spot spots[] = {{"gate", clockAt(7, 35), 24},
                           {"park", clockAt(16, 30), 56},
                           {"town store", clockAt(17), townCounter, false}};
 
-/// What a button is for: "Talk #7". A countdown doesn't make it something else.
+/// The text of a button's prompt without numbers: "Talk #7". A countdown doesn't count as a change.
 std::string deedOf(const Character& player, char letter) {
     const std::string text = player.preAction1 + "\n" + player.preAction2 + "\n" + player.preActionStatic;
     const size_t at = text.find(std::string{'(', letter, ')'});
@@ -70,18 +70,18 @@ struct Count {
     }
 };
 
-/// One button, frame by frame.
+/// Follows the prompt of one button, frame by frame.
 class Watch {
 public:
     explicit Watch(char letter) : letter_(letter) {}
-    /// The player stands elsewhere, and has seen this for a while.
+    /// Starts anew at another place, as if the player had seen this prompt for `aWhile` seconds.
     void forget(const Character& player, double aWhile) {
         read_.clear();
         shown_ = deedOf(player, letter_);
         since_ = timeNow() - aWhile;
     }
     void look(const Character& player, bool tells, Count& count) {
-        constexpr double comesOfIt = 0.3;  // seconds after a step
+        constexpr double comesOfIt = 0.3;  // seconds after a step in which changes are the player's own doing
         if (player.ax != 0 || player.ay != 0) walkedAt_ = timeNow();
         const bool isOwn = timeNow() - walkedAt_ < comesOfIt;
         const std::string now = deedOf(player, letter_);
@@ -110,7 +110,7 @@ private:
     char letter_;
     std::string shown_;
     double since_ = 0, walkedAt_ = -100;
-    std::deque<std::string> read_;  ///< what stood there while the thumb was on its way
+    std::deque<std::string> read_;  ///< the prompts shown while the thumb was on its way
 };
 
 vec3 placeOf(Main& main, Character& player, const Spot& spot) {
@@ -135,7 +135,7 @@ vec3 placeOf(Main& main, Character& player, const Spot& spot) {
     return place ? place->position() : player.object().position();
 }
 
-/// Beside whoever has most others round it.
+/// Moves the player next to the person with most others around them.
 void joinCrowd(Main& main, Character& player, vec3 round) {
     constexpr float wide = 15, floor = 2, close = 2.5f;
     const Character* middle = nullptr;
@@ -171,7 +171,7 @@ Count watch(Character& player, const Spot& spot, vec3 place, const std::string& 
     vec3 to = middle;
     int leg = 0;
     for (int i = 0; i < minute * 60; i++) {
-        if (strolls) {  // three steps, and a look at what is there
+        if (strolls) {  // walks three steps, then stops and looks
             constexpr int walk = 100, stop = 140;
             if (i % (walk + stop) == 0) {
                 leg++;
@@ -185,7 +185,7 @@ Count watch(Character& player, const Spot& spot, vec3 place, const std::string& 
         Engine::frame();
         if (const Ref<Character> somebody = partnerOf(player)) waveOff(player, *somebody);
         alone = isInCrowd(player) ? 0 : alone + frameTime;
-        if (spot.amongPeople && alone > patience) {  // the others have gone on, and so does the player
+        if (spot.amongPeople && alone > patience) {  // follows the crowd
             alone = 0;
             joinCrowd(*player.main, player, place);
             middle = to = player.object().position();

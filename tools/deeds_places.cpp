@@ -6,7 +6,8 @@
 #include "world/seats.h"
 
 namespace {
-/// To the side of a bed where the floor is free; the player looks at it. Which way that is from the bed, or nothing.
+/// Walks to the side of a bed where the floor is free, and faces the bed. Returns the direction from the bed, or zero
+/// if there is no room.
 vec3 goToBed(Stage& s, const ObjectRef& bed) {
     for (float side : {1.f, -1.f}) {
         const vec3 way = bed->right() * side;
@@ -19,7 +20,7 @@ vec3 goToBed(Stage& s, const ObjectRef& bed) {
     }
     return vec3(0);
 }
-/// The player lies down and gets up again while its sweetheart is there.
+/// Lets the player lie down and get up while a sweetheart is near: they should keep away.
 void inBed(Stage& s) {
     const ObjectRef bed = s.main().pointAt(point::bed2);
     if (!bed || goToBed(s, bed) == vec3(0)) return;
@@ -33,13 +34,13 @@ void inBed(Stage& s) {
     s.pass(3);
 }
 
-/// Every posture round a bed in which somebody sleeps.
+/// Checks each posture next to a bed in which somebody sleeps.
 void besideBed(Stage& s) {
     const ObjectRef bed = s.main().pointAt(point::bed2);
     const vec3 way = bed ? goToBed(s, bed) : vec3(0);
     if (way == vec3(0)) return;
     Character& sleeper = s.other();
-    s.put(sleeper, bed->position() - way * 1.1f, yawOf(way));  // not past the player
+    s.put(sleeper, bed->position() - way * 1.1f, yawOf(way));  // on the side without the player
     sleeper.seat = takeSeat(sleeper, bed);
     sleeper.wait = true;
     lieDownOn(sleeper, *bed);
@@ -60,7 +61,7 @@ void besideBed(Stage& s) {
 template <int vehicle>
 void rideTogether(Stage& s) {
     send(s.other(), st::FollowMe, s.player());
-    fallInLove(s);  // only they sit close behind
+    fallInLove(s);  // only sweethearts share a saddle
     const ObjectRef thing = vehicleAt(vehicle);
     if (!thing) return;
     const vec3 at = thing->position();
@@ -79,7 +80,7 @@ void rideTogether(Stage& s) {
 Routine<> goUpAndDown(Character& who, vec3 foot, vec3 top, bool up) {
     for (;; up = !up) co_await who.walkNear(up ? top : foot);
 }
-/// Up the stairs with a dead one, and down again.
+/// Drags a body up the stairs and down again.
 void dragOnStairs(Stage& s) {
     const vec3 foot(-99.3f, 0.1f, 19), top(-99.4f, 4.4f, 21.6f);
     s.closeOff();
@@ -95,17 +96,18 @@ void dragOnStairs(Stage& s) {
     letGo(s.player());
     s.pass(2);
 }
-/// The player goes up and down again while a dozen pupils do so, too.
+/// Sends the player up and down the stairs among a dozen students.
 void passOnStairs(Stage& s) {
     const vec3 foot(-99.3f, 0.1f, 19), top(-99.4f, 4.4f, 21.2f);
     s.go(foot);
     int count = 0;
     auto sendThere = [&](Character& who) {
         const bool goesUp = count % 2 == 0;
-        const vec3 aside(float(count % 3) * -0.7f, 0, float(count / 3) * -0.8f);  // nobody turns round in a crowd
+        // Spreads them, as nobody can turn round in a crowd.
+        const vec3 aside(float(count % 3) * -0.7f, 0, float(count / 3) * -0.8f);
         s.put(who, (goesUp ? foot : top) + aside, north);
         who.stopAll();
-        who.state = st::freetime;  // whoever hunts a murderer keeps no distance
+        who.state = st::freetime;  // people who pursue somebody keep no distance
         who.start(goUpAndDown(who, foot + aside, top + aside, goesUp));
         count++;
     };
@@ -115,7 +117,7 @@ void passOnStairs(Stage& s) {
             sendThere(who);
     for (vec3 to : {top, foot, top, foot}) s.walkTo(to);
 }
-/// Eight pupils at their desks, pushed to all sides: nothing of them stays up there.
+/// Eight students die at their desks, pushed to all sides. None should stay on the desk.
 void dieAtDesk(Stage& s) {
     s.closeOff();
     s.go(s.main().getMyDesk(s.other().no)->position());
@@ -146,7 +148,7 @@ void dieAtDesk(Stage& s) {
         sheet.take(s.folder() + "/desk-" + std::to_string(who->no));
     }
 }
-/// Both bathe; the player tries all postures before, beside and on the other one.
+/// Checks that two guests of the baths keep their distance, whatever the player tries.
 void inBaths(Stage& s) {
     s.go({-142, 0, 150});
     s.pass(1);
@@ -156,7 +158,7 @@ void inBaths(Stage& s) {
     s.press("a");
     s.pass(4);
 }
-/// Behind somebody who washes there.
+/// Stands behind a guest who washes.
 void patInBaths(Stage& s) {
     Character &player = s.player(), &bather = s.other();
     if (player.sex != bather.sex) return;
@@ -179,7 +181,7 @@ void patInBaths(Stage& s) {
     s.put(bather, field, south);
     bather.standUp();
 }
-/// On the bus, with six who come along; one of them falls there.
+/// Takes the bus with six friends; one of them falls.
 void inBus(Stage& s) {
     const ObjectRef line = find("/bus");
     if (!line) return;
@@ -202,7 +204,7 @@ void inBus(Stage& s) {
     for (Character& who : everybody())
         if (who.isBus) getOff(who);
 }
-/// Up the mountain with two who sit there; the stick gets nobody up between their knees.
+/// Takes the ropeway with two others. The player should stay seated between them.
 void inRopeway(Stage& s) {
     const ObjectRef car = find("/ropeway car"), floor = car ? car->findNamed("liftFloor", true) : nullptr;
     if (!floor) return;
@@ -218,7 +220,7 @@ void inRopeway(Stage& s) {
     s.show("pushes");
     for (Character* who : {&s.player(), &s.other(), &s.third()}) getOff(*who);
 }
-/// In front of the booth's lens, with a friend.
+/// Poses in the photo booth with a friend.
 void photoBooth(Stage& s) {
     const ObjectRef lens = landmark(s.main().main2, mark::photoBoothLens);
     if (!lens) return;

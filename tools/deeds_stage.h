@@ -1,4 +1,4 @@
-// Two or three people, and what happens between them: the study of deeds plays each on this stage and watches it.
+// The stage for the study of deeds: puts two or three people in place, lets something happen, and watches their bodies.
 #pragma once
 #include <algorithm>
 #include <cstdio>
@@ -24,7 +24,7 @@
 #include "world/rides/bus.h"
 #include "world/rides/rides.h"
 
-constexpr vec3 field(-66, 0, -62);  // where there is room
+constexpr vec3 field(-66, 0, -62);  // an open field
 constexpr float north = 0, east = 90, south = 180, west = 270;
 
 /// Two or three people, and what happens between them.
@@ -36,18 +36,18 @@ public:
     Character& other() { return *other_; }
     Character& third() { return *third_; }
 
-    /// Time passes, and is watched.
+    /// Lets time pass and watches.
     void pass(float time) {
         for (int left = int(time * 60); left > 0; left--) {
             Engine::frame();
-            if (player().isBus)  // who is far from the eye hardly moves
+            if (player().isBus)  // people far from the camera hardly move
                 main_.mainCamera->object().setPosition(player().object().position() + vec3(0, 2.2f, -2));
             if (++frame_ % often == 0) look();
             if (films_ && frame_ % 120 == 0 && nearest_.one)
                 picture(*nearest_.one, *nearest_.other, std::to_string(100 + frame_ / 120));
         }
     }
-    /// The left stick.
+    /// Pushes the left stick.
     void walk(float heading, float time, float push = 1) {
         input::sendAxis("left x", push * std::sin(glm::radians(heading)));
         input::sendAxis("left y", push * std::cos(glm::radians(heading)));
@@ -55,7 +55,7 @@ public:
         input::sendAxis("left x", 0), input::sendAxis("left y", 0);
         pass(0.3f);
     }
-    /// Round all corners, with the eyes on the way.
+    /// Walks the player along a path.
     void walkTo(vec3 to, float push = 0.8f) {
         constexpr float there = 0.35f, longest = 6;
         const nav::Path way = nav::findPath(player().object().position(), to);
@@ -78,9 +78,9 @@ public:
         pass(0.4f);
     }
     Main& main() { return main_; }
-    /// The player and whoever is nearest, whatever the figures say.
+    /// Takes a picture of the player and the nearest person.
     void show(const std::string& name) { picture(player(), nearest(), name); }
-    /// The player from all four sides.
+    /// Takes pictures of the player from four sides.
     void showAround(const std::string& name) {
         const vec3 middle = player().playerTorso->position();
         Sheet sheet{.columns = 4, .rows = 1};
@@ -89,7 +89,7 @@ public:
         sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
     }
     const std::string& folder() const { return folder_; }
-    /// All of them to another place.
+    /// Moves everybody to another place.
     void go(vec3 at) {
         at_ = at;
         main_.mainCamera->object().setPosition(at + vec3(0, 2, -2));
@@ -97,9 +97,9 @@ public:
         put(*other_, placeToStand(*other_, at, {0.5f, 0, 0.5f}), south);
         frames(30);
     }
-    /// Nobody comes by, helps or gets in the way.
+    /// Keeps other people away.
     void closeOff() { isClosed_ = true; }
-    /// Stands there and has time.
+    /// Puts a person somewhere with nothing to do.
     void put(Character& who, vec3 at, float turn) {
         if (who.isCommunicate) who.stopTaklingEachOther();
         place(who, at, turn);
@@ -107,7 +107,7 @@ public:
         who.object().setPose(at, yaw(turn));
         who.wait = false;
     }
-    /// The player looks north, the other one stands before it.
+    /// Begins a deed: the player looks north at the other person.
     void begin(const std::string& deed, const char* cast, int player, int other, vec3 at) {
         deed_ = deed, cast_ = cast;
         worst_ = nearest_ = Overlap();
@@ -142,7 +142,7 @@ public:
         tidy();
     }
 
-    /// Where no wall is between.
+    /// The camera's place for a picture: on the side with more room.
     static vec3 eyeAt(vec3 middle, vec3 way) {
         constexpr float before = 0.2f;
         const vec3 other(-way.x, way.y, -way.z);
@@ -176,7 +176,7 @@ private:
             if (!takesPart(who) && flatDistance(who.object().position(), at_) < sight)
                 place(who, field + vec3(-60, 0, float(who.no % 20) * 1.5f));
     }
-    /// Two who stand or walk touch each other for a moment, in a door or on the stairs; no head is at anybody.
+    /// True if two people on foot only touch for a moment, in a doorway or on the stairs, without their heads.
     bool brushesPast(const Overlap& now) {
         constexpr long moment = 36;  // frames
         const bool areOnFeet =
@@ -217,14 +217,15 @@ private:
         worst_ = now;
         picture(*now.one, *now.other, "worst");
     }
-    /// To the player, of all who take part.
+    /// The participant nearest to the player.
     Character& nearest() {
         const vec3 here = player().playerHipmaster->position();
         const bool isThird = glm::distance(third().playerHipmaster->position(), here) <
                              glm::distance(other().playerHipmaster->position(), here);
         return isThird ? third() : other();
     }
-    /// From shoulder to wrist, as a share of what it is: limbs that are torn at look like ropes.
+    /// Length of the longer arm, from shoulder to wrist, as a share of its real length. Values above 1 mean that it is
+    /// stretched.
     static float armLength(const Character& who) {
         float longest = 0;
         for (const auto& [arm, fore, hand] : {std::tuple(Bone::leftArm, Bone::leftForeArm, Bone::leftHand),
@@ -238,14 +239,14 @@ private:
         }
         return longest;
     }
-    /// From the side, and from before or behind.
+    /// Takes a picture from the side, and one from the front or back.
     void picture(const Character& one, const Character& another, const std::string& name) {
         const vec3 a = one.playerHipmaster->position(), b = another.playerHipmaster->position();
         const vec3 along = normalized({b.x - a.x, 0, b.z - a.z}), side(along.z, 0, -along.x), middle = (a + b) / 2.f;
         Sheet sheet{.columns = 2, .rows = 1};
         const ObjectRef line = player().isBus ? find("/bus") : nullptr;
         const Ref<bus> driven = line ? line->get<bus>() : nullptr;
-        if (driven) driven->setEnabled(false);  // it stands for the picture
+        if (driven) driven->setEnabled(false);  // the bus stops for the picture
         sheet.look(eyeAt(middle, side * 2.6f + vec3(0, 0.5f, 0)), middle, 42);
         sheet.look(eyeAt(middle, along * 2.2f - side * 0.9f + vec3(0, 1.1f, 0)), middle, 42);
         sheet.take(folder_ + "/" + deed_ + "-" + cast_ + "-" + name);
@@ -278,16 +279,17 @@ private:
     long frame_ = 0;
     Ref<Character> other_, third_;
     vec3 at_{0};
-    Overlap worst_, nearest_;  ///< in all that time, and now
+    Overlap worst_, nearest_;  ///< the worst case so far, and the current one
     std::map<std::string, float> times_;
-    std::map<std::pair<int, int>, std::pair<long, long>> touches_;  ///< of two: since when, and when last
+    /// Of two people: frames of the first and last touch.
+    std::map<std::pair<int, int>, std::pair<long, long>> touches_;
 };
 
 struct Act {
     const char* name;
     void (*play)(Stage&);
 };
-/// Beds, baths, stairs, vehicles and whatever else has a place of its own; the others are played on the field.
+/// Deeds that need a bed, a bath, stairs, a vehicle or another place of their own. All others take place on the field.
 std::span<const Act> deedsWithPlaces();
 
 inline void fell(Character& who) { who.kill(who.object().forward(), 3); }

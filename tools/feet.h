@@ -1,4 +1,4 @@
-// Whoever plays in a study finds its way, and presses (A).
+// Walking and pressing (A), for studies that play.
 #pragma once
 #include <vector>
 
@@ -18,7 +18,7 @@ inline void pressA(const Thumbs& thumbs) {
     isKey ? input::sendKey("j", false) : input::sendPad("a", false);
 }
 
-/// Where the way to a place leads next.
+/// The next corner on the path to a place.
 inline vec3 nextCorner(vec3 here, vec3 to) {
     constexpr float there = 0.2f;
     const std::vector<vec3> way = nav::findPath(here, to).corners;
@@ -27,7 +27,7 @@ inline vec3 nextCorner(vec3 here, vec3 to) {
     return next < way.size() ? way[next] : to;
 }
 
-/// Walks along the ground, and looks where it goes. Whoever is caught on a corner steps aside.
+/// Walks a player along the ground, looking ahead. Steps aside when caught on a corner.
 class Feet {
 public:
     void walkTowards(const Character& player, vec3 to, Thumbs& thumbs) {
@@ -44,6 +44,6 @@ public:
     }
 
 private:
-    vec3 before_{0};  ///< half a second ago
+    vec3 before_{0};  ///< position half a second ago
     bool isCaught_ = false;
 };

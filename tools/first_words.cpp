@@ -1,4 +1,4 @@
-// Whoever begins this game walks up to somebody and says hello. This tells whether anybody answers.
+// Checks whether people answer a new player who walks up to them and says hello.
 #include "first_words.h"
 
 #include <cstdio>
@@ -20,7 +20,7 @@
 #include "ui/buttons.h"
 
 namespace {
-constexpr float atOnce = 1.2f, soon = 5, inTime = 15, patience = 30;  // seconds before somebody
+constexpr float atOnce = 1.2f, soon = 5, inTime = 15, patience = 30;  // seconds in front of a person
 
 struct Break {
     const char* name;
@@ -32,16 +32,16 @@ constexpr Break breaks[] = {
     {"lunch", clockAt(11, 35), clockAt(12, 45)},       {"4th break", clockAt(13, 32), clockAt(13, 58)},
     {"clubs", clockAt(15), clockAt(17, 30)},           {"evening", clockAt(18, 2), clockAt(18, 50)}};
 
-/// Whom a newcomer would speak to: the nearest on this floor whom it has not yet spoken to.
+/// The person to whom a new player would speak next: the nearest one on this floor that they haven't met.
 Ref<Character> nextOne(const Character& player, const std::set<int>& met) {
     constexpr float farthest = 30;
     Ref<Character> found;
     float least = farthest;
     for (Character& one : everybody()) {
         if (one.no == player.no || met.contains(one.no) || !isAwake(one) || one.isExit || one.isDakkoed >= 0) continue;
-        if (one.lastCommunicateNo == player.no) continue;  // on the way here they have talked
+        if (one.lastCommunicateNo == player.no) continue;  // they talked on the way here
         if (one.isMobile || one.isBus || activityOf(one) == st::liftStop1 || activityOf(one) == st::ski) continue;
-        if (one.speed > 1 && !one.isGoal && apart(one, player) > 6) continue;  // it is off to somewhere
+        if (one.speed > 1 && !one.isGoal && apart(one, player) > 6) continue;  // walking past
         const float away = apart(one, player);
         if (away >= least || std::abs(one.object().position().y - player.object().position().y) > 2) continue;
         least = away, found = one;
@@ -51,11 +51,11 @@ Ref<Character> nextOne(const Character& player, const std::set<int>& met) {
 
 struct Meeting {
     std::string name, what;
-    float took = 0;  ///< seconds before it, until they talked
+    float took = 0;  ///< seconds in front of the person until they talked
     bool answered = false;
 };
 
-/// From the first step towards somebody until they talk, or one has had enough.
+/// Walks up to a person and tries to talk, until they talk or the player gives up.
 Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
     constexpr float near = 0.75f, reach = 0.95f, again = 1, longestWalk = 25;
     Meeting meeting{"#" + std::to_string(other->no + 1) + " " + Character::getName(other->no), "out of reach"};
@@ -83,8 +83,9 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
         }
         const std::string prompt = player.preAction1 + player.preAction2;
         const bool isOffered = (prompt.find(number) != prompt.npos && prompt.find("(A)Talk") != prompt.npos) ||
-                               prompt.find("reward") != prompt.npos;  // the principal's comes first
-        const bool mustWait = pressedAt > 0 && prompt.find("(A)Talk in ") != prompt.npos;  // it has read that by now
+                               prompt.find("reward") != prompt.npos;  // the principal's prompt comes first
+        // The player has read the countdown by now.
+        const bool mustWait = pressedAt > 0 && prompt.find("(A)Talk in ") != prompt.npos;
         if (isOffered && !mustWait && timeNow() - pressedAt > again) {
             isThere = true;
             pressedAt = timeNow();
@@ -113,7 +114,7 @@ Meeting speakTo(Character& player, Ref<Character> other, Thumbs& thumbs) {
         meeting.what += text;
     }
     meeting.what += ", " + activity + (chats ? ", chatted" : "");
-    if (partnerOf(player)) player.main->onButtonClick(int(UiPanel::Talk), 1);  // a compliment
+    if (partnerOf(player)) player.main->onButtonClick(int(UiPanel::Talk), 1);  // pays a compliment
     for (int i = 0; i < 60; i++) Engine::frame();
     return meeting;
 }
@@ -170,11 +171,11 @@ void sayFirstWords(Main& main, std::span<const std::string> words) {
     if (how.weekday > 0) beginDay(main, how.weekday);
     for (const Break& now : breaks) {
         Character& player = *person(Character::playerNo);
-        if (now.from > breaks[0].from) {  // goes to its lessons by itself
+        if (now.from > breaks[0].from) {  // the autopilot goes to the lessons
             switchAutopilot(player);
             while (main.datetime < now.from) Engine::frame();
             switchAutopilot(player);
-            player.itemDelete();  // (A) is for what the hand holds
+            player.itemDelete();  // or (A) would use the thing in the hand
         }
         std::set<int> met;
         std::vector<Meeting> meetings;

@@ -1,4 +1,4 @@
-// A place for friends to meet: quorvane-host [port (8080)] [file (host.json)]
+// A server for friends who play together: quorvane-host [port (8080)] [file (host.json)]
 #include <charconv>
 #include <csignal>
 #include <cstdio>

@@ -19,9 +19,9 @@
 namespace {
 constexpr size_t longestReply = 15'000, mostLines = 100, mostPlaces = 1000, mostGifts = 1000;
 constexpr int64_t hour = 3600, day = 24 * hour;
-constexpr long family = 10;  ///< so many games may be behind one address
+constexpr long family = 10;  ///< number of games that may share an address
 
-/// "/share.cgi?act=add&no=1&val=..." by name; values stay escaped.
+/// The value of a field in "/share.cgi?act=add&no=1&val=...", still escaped.
 std::string_view field(std::string_view query, std::string_view name) {
     for (std::string_view part : web::split(query, "&"))
         if (part.starts_with(name) && part.substr(name.size()).starts_with('=')) return part.substr(name.size() + 1);
@@ -34,10 +34,10 @@ int number(std::string_view text, int wrong) {
     return error == std::errc() && end == text.data() + text.size() ? value : wrong;
 }
 
-/// What a game keeps for good: "x7F" of "Anna:x7F". The name before it is typed anew each time.
+/// The permanent part of a player's id: "x7F" of "Anna:x7F". The name before it may change.
 std::string_view letters(std::string_view id) { return id.substr(id.rfind(':') + 1); }
 
-/// As many lines as a game reads, from the latest on.
+/// Joins as many lines as a game reads, the latest first.
 std::string together(const std::vector<std::string>& lines) {
     std::string reply;
     for (const std::string& line : lines) {
@@ -47,7 +47,7 @@ std::string together(const std::vector<std::string>& lines) {
     return reply;
 }
 
-/// Before the others. What one address invents pushes out its own kind.
+/// Adds a row at the front. If one address has too many, it pushes out its own oldest row.
 template <class Row>
 void add(std::vector<Row>& rows, Row row, size_t most) {
     const auto isNeighbour = [&](const Row& other) { return other.by == row.by; };
@@ -100,7 +100,7 @@ bool Host::answer(std::string_view query, std::string_view from, int64_t now, st
 
 bool Host::share(std::string_view act, int room, std::string_view value, std::string_view from, int64_t now,
                  std::string& reply) {
-    constexpr size_t longestName = 32, longestWords = 60;  // a game takes no more, either
+    constexpr size_t longestName = 32, longestWords = 60;  // games accept no more, either
     constexpr std::string_view separators = "<>,";
     std::vector<std::string> values;
     for (std::string_view part : web::split(value, "<>")) values.push_back(web::unescape(part));
@@ -110,7 +110,7 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
         for (const Line& line : rooms_[size_t(room)]) lines.push_back(line.text);
         reply = together(lines);
     } else if (act == "user") {
-        // Games show a few: whoever was here last.
+        // Games show only a few: the players who were here last.
         std::vector<std::pair<int64_t, std::string>> here;
         for (const auto& [id, place] : places_)
             if (place.room == room) here.emplace_back(-place.at, id + ">" + place.record);
@@ -119,14 +119,14 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
         for (auto& [at, line] : here) lines.push_back(std::move(line));
         reply = together(lines);
     } else if (act == "cmd") {
-        // The first come first, but the latest are never left out.
+        // The first gifts come first, but the latest are never left out.
         for (const Gift& gift : gifts_) {
             const std::string line = gift.from + "<>" + gift.to + "<>" + gift.what;
             if (reply.size() + line.size() >= longestReply) break;
             reply.insert(0, line + (reply.empty() ? "" : "\n"));
         }
     } else if (act == "add" && values.size() == 2) {
-        // The second value is the sender's own letters, a colon, and the words.
+        // The second value is the sender's letters, a colon, and the text.
         const std::string name = web::plain(values[0], longestName, separators),
                           words = web::plain(values[1].substr(std::min(values[1].find(':') + 1, values[1].size())),
                                              longestWords);
@@ -153,7 +153,8 @@ bool Host::share(std::string_view act, int room, std::string_view value, std::st
     return true;
 }
 
-/// Each game stands in one place, whatever it calls itself. Invented ones push out their own kind here, too.
+/// Stores a player's place. Each player has one, whatever name they use, and a full list drops the oldest place of the
+/// same address first.
 void Host::stand(const std::string& id, Place place) {
     std::erase_if(places_, [&](const auto& one) { return letters(one.first) == letters(id); });
     auto leaveOldest = [&](auto&& counts) {
@@ -191,7 +192,7 @@ void Host::read() {
         for (const auto& one : all.at("gifts"))
             gifts_.push_back(
                 {one.at(0), one.at(1), one.at(2), one.at(3), one.size() > 4 ? one.at(4).get<std::string>() : ""});
-        std::reverse(gifts_.begin(), gifts_.end());  // the file has the first ones first
+        std::reverse(gifts_.begin(), gifts_.end());  // the file has the oldest first
         number_ = all.at("number");
         tickets_ = all.at("tickets");
         lottery_ = all.at("lottery");
@@ -220,7 +221,7 @@ void Host::write() const {
     if (!good) std::fprintf(stderr, "%s can't be written\n", file_.c_str());
 }
 
-// --- the port
+// --- the server
 
 namespace {
 using Clock = std::chrono::steady_clock;
@@ -228,12 +229,12 @@ constexpr size_t mostGuests = 200, longestRequest = 8192;
 constexpr auto patience = std::chrono::seconds(5);
 }  // namespace
 
-/// A game that has connected; it asks once.
+/// A connection, with a single request.
 struct HostServer::Guest {
     int socket;
     std::string address;
     Clock::time_point since;
-    std::string asked, left;  ///< so much has come, and so much of the answer is still to go
+    std::string asked, left;  ///< received so far; still to be sent
     bool answered = false, gone = false;
 };
 
@@ -283,7 +284,7 @@ void HostServer::serve(const std::atomic<bool>& stop) {
         std::vector<pollfd> watched{{socket_, POLLIN, 0}};
         for (const Guest& guest : guests_)
             watched.push_back({guest.socket, short(guest.answered ? POLLOUT : POLLIN), 0});
-        constexpr int lookUp = 100;  // milliseconds
+        constexpr int lookUp = 100;  // milliseconds between checks of `stop`
         poll(watched.data(), watched.size(), lookUp);
         for (size_t i = 0; i < guests_.size(); i++) {
             Guest& guest = guests_[i];
@@ -301,8 +302,8 @@ void HostServer::serve(const std::atomic<bool>& stop) {
     }
 }
 
-/// Lets in whoever waits at the door. When the room is full, whoever has been there longest leaves: those who ask are
-/// answered at once, and not so many come in between that somebody would leave unheard.
+/// Accepts waiting connections. When the server is full, the oldest connection is closed: requests are answered at
+/// once, so it is probably idle.
 void HostServer::welcome() {
     for (size_t i = 0; i < mostGuests / 2; i++) {
         sockaddr_in address{};

@@ -1,5 +1,5 @@
-// What lies between the games of friends: five chat rooms, where everybody was last, gifts on their way, and a lottery.
-// It trusts no game: whatever comes is cut to size, and can't be taken for more than one value.
+// The server between the games of friends: five chat rooms, everybody's last place, gifts and a lottery. It trusts no
+// game: values are shortened, and can't contain separators.
 #pragma once
 #include <array>
 #include <atomic>
@@ -12,10 +12,10 @@
 
 class Host {
 public:
-    /// All of it is kept in this file; without one it ends with the program.
+    /// Keeps everything in this file. Without a file it is lost when the program ends.
     explicit Host(std::string file = "");
-    /// The answer to what a game asks, such as "/share.cgi?act=chat&no=0"; `from` is its address, `now` in seconds.
-    /// False for what nobody asks.
+    /// Answers a request such as "/share.cgi?act=chat&no=0" from the address `from` at the time `now`, in seconds.
+    /// False for unknown requests.
     bool answer(std::string_view query, std::string_view from, int64_t now, std::string& reply);
 
 private:
@@ -28,7 +28,7 @@ private:
     struct Gift {
         std::string from, to, what;
         int64_t at;
-        std::string by;  ///< the address
+        std::string by;  ///< the sender's address
     };
     struct Line {
         std::string text, by;
@@ -44,20 +44,20 @@ private:
     std::string file_;
     std::array<std::vector<Line>, 5> rooms_;  ///< the latest first
     std::map<std::string, Place> places_;     ///< by player
-    std::vector<Gift> gifts_;                 ///< the latest first, too
+    std::vector<Gift> gifts_;                 ///< the latest first
     int number_ = 0, tickets_ = 0, lottery_ = 1;
 };
 
-/// Answers games on a port until told to stop.
+/// Answers requests on a port until told to stop.
 class HostServer {
 public:
     using Answer = std::function<bool(std::string_view query, std::string_view from, int64_t now, std::string& reply)>;
-    /// Port 0 takes any free one.
+    /// Port 0 uses any free port.
     HostServer(Answer answer, int port, bool onlyHere = false);
     ~HostServer();
     HostServer(const HostServer&) = delete;
     HostServer& operator=(const HostServer&) = delete;
-    int port() const { return port_; }  ///< 0 when it can't be had
+    int port() const { return port_; }  ///< 0 if the port isn't available
     void serve(const std::atomic<bool>& stop);
 
 private:

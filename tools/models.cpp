@@ -1,4 +1,4 @@
-// Pictures of stored models, drawn by the game: all of a file in rows, each as large as its place, with its name.
+// Takes pictures of stored models: all of a file in rows, scaled to fit, with their names.
 //   build/quorvane-models folder file ...        such as: pictures foods weapons
 #include <cstdio>
 #include <filesystem>
@@ -18,12 +18,12 @@
 namespace {
 int columns = 10, rows = 5;
 
-/// What is seen of an object: the corners of everything drawn below it.
+/// Bounds and number of triangles of everything drawn below an object.
 void measure(ObjectRef object, vec3& low, vec3& high, int& triangles) {
     if (Ref<Renderer> r = object->get<Renderer>(); r && r->mesh()) {
         triangles += r->mesh()->triangles();
         for (const Vertex& v : r->mesh()->vertices) {
-            // What is worn hangs from its joint.
+            // Worn things hang from their joint.
             vec3 joint = r->mesh()->wornBy ? r->mesh()->wornBy->joints()[v.boneA] : vec3(0);
             vec3 at = object->toWorld(v.position - joint);
             low = glm::min(low, at), high = glm::max(high, at);

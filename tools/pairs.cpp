@@ -1,6 +1,5 @@
-// Two rules at once: puts the player into each state, lets each deed happen there, and asks what must hold whatever
-// came first. What is wrong with the state alone, or with the deed alone on foot, isn't told again: the rest is the
-// pair's.
+// Looks for rules that conflict. Puts the player into each state, lets each event happen there, and checks conditions
+// that must always hold. Reports only faults of the combination, not those that the state or the event has by itself.
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <map>
 #include <mutex>
@@ -11,13 +10,13 @@
 
 namespace {
 using Faults = std::set<std::string>;
-std::string states, deeds, part;  ///< what is asked for
+std::string states, deeds, part;  ///< as requested
 const char* const pictures = std::getenv("PICTURES");
 
 std::mutex lock;
 Faults logged;  ///< since the state began
 
-/// As it was before the deed.
+/// The situation before the event.
 struct Before {
     const ObjectRef hand, back;
     const int money, hat;
@@ -35,7 +34,7 @@ bool hangsInAir(vec3 at) {
     return at.y > 0.3f && !castRay(at + vec3(0, 0.4f, 0), {0, -1, 0}, 2.5f, seesStandard | seesItems);
 }
 
-/// What the deed has left behind.
+/// Adds the faults that the event has left behind.
 void compare(const Character& who, const Before& was, Faults& all) {
     auto is = [&](bool wrong, const std::string& what) {
         if (wrong) all.insert(what);
@@ -59,14 +58,14 @@ void compare(const Character& who, const Before& was, Faults& all) {
     }
 }
 
-/// What is wrong with the player at this moment, whatever it does.
+/// Adds what is wrong with the player now.
 void lookNow(Life& life, Faults& all) {
     const Character& who = life.player();
     const vec3 at = who.object().position();
     auto is = [&](bool wrong, const std::string& what) {
         if (wrong) all.insert("now: " + what);
     };
-    const bool hangs = who.anim && who.anim->value("FlyMove") == 2;  // it comes down
+    const bool hangs = who.anim && who.anim->value("FlyMove") == 2;  // about to land
     const bool flies = who.isJump || who.isJump2 || hangs,
                rides = who.isMobile || who.isBus || who.isSki || who.carrier;
     const int low = who.isSleep + who.isBath + who.isCrouch, postures = low + who.isSitdown;
@@ -116,20 +115,20 @@ void release(Character& who) {
     if (who.informationWindow) lookOver(who, who.informationNo);
     who.isJailed = false;
 }
-/// Ends what only a study does to the player, and what tests don't begin.
+/// Ends everything that a study may have done to the player.
 void cleanUp(Life& life) {
     for (const char* button : {a, b, x, y, l, r}) input::sendPad(button, false);
     Main& main = *life.main;
     main.allWindowFalse();
     main.pause = false;
-    main.day = 0, main.leaptFrom = 0;  // whatever this day was like
+    main.day = 0, main.leaptFrom = 0;  // a new day, whatever this one was like
     if (Main::Auto) main.onButtonClick(int(UiPanel::SetupMenu), 12);
     Character& who = life.player();
     if (who.titan != 1) main.setTitan(who.no, 1);
     release(who);
     if (const Ref<Character> love = person(std::exchange(who.lover, -1))) love->lover = -1;
     if (who.isDead) who.Heal(who.no);
-    if (who.zomFlag) who.RestoreZombie(who.no), life.pass(4);  // it wonders for a while
+    if (who.zomFlag) who.RestoreZombie(who.no), life.pass(4);  // they are confused for a while
     for (Character& one : everybody()) {
         if (one.sleep) wake(one);
         if (one.state == st::FollowMe) send(one, st::freetime);
@@ -137,7 +136,7 @@ void cleanUp(Life& life) {
     }
 }
 
-/// Wherever the last pair has left them, such as in the baths, where nobody gets on.
+/// Returns vehicles to their places. The last pair may have left them where nobody can get on, such as in the baths.
 void parkVehicles() {
     static std::vector<std::pair<vec3, quat>> places;
     for (size_t i = 0; i < std::size(vehicles); i++) {
@@ -147,13 +146,13 @@ void parkVehicles() {
     }
 }
 
-/// The same game once more, with pictures.
+/// Restarts the same game with rendering.
 void startDrawing(Life& life) {
     Engine::stop();
     Engine::start({.mode = Settings::Mode::offscreen,
                    .width = 800,
                    .height = 450,
-                   .language = "ja",  // in which the tests read the screen
+                   .language = "ja",  // tests read the Japanese screen
                    .platform = "desktop",
                    .data = freshFolder()});
     Engine::drawOneIn(1000000);
@@ -172,7 +171,7 @@ void takePicture(Life& life) {
     Engine::drawOneIn(1000000);
 }
 
-/// Whoever comes along is some steps behind, not at the other end of the town.
+/// Brings friends back to within some steps of the player.
 void bringCompany(Life& life) {
     const Character& who = life.player();
     for (Character& one : everybody())
@@ -182,7 +181,7 @@ void bringCompany(Life& life) {
         }
 }
 
-/// Everything that is wrong after this pair.
+/// All faults after this pair of state and event.
 Faults play(Life& life, const Doing& state, const Interruption& deed) {
     cleanUp(life);
     tidy(life);
@@ -203,12 +202,13 @@ Faults play(Life& life, const Doing& state, const Interruption& deed) {
     Faults all;
     lookNow(life, all);
     if (pictures) takePicture(life);
-    if (!Main::Auto) {  // what lasts ends, and leaves nothing
+    if (!Main::Auto) {  // ends the state, which should leave nothing behind
         release(life.player());
         const std::string left = walkOff(life);
         for (size_t from = 0, to; from < left.size(); from = to + 2) {
             to = std::min(left.find(", ", from), left.size());
-            const std::string one = left.substr(from, std::min(to, left.find('#', from)) - from);  // whoever it was
+            // Without the person's number.
+            const std::string one = left.substr(from, std::min(to, left.find('#', from)) - from);
             all.insert("then: " + (one.starts_with("walked only") ? "can't walk" : one));
         }
     }
@@ -240,7 +240,7 @@ TEST_CASE("pairs") {
     };
     add("places", places), add("fates", fates), add("menus", menus), add("others", others), add("buttons", buttons);
     add("presses", presses), add("interruptions", interruptions);
-    std::vector<Interruption> activities;  // a state is taken along to another one
+    std::vector<Interruption> activities;  // one state after another
     for (const Doing& one : moreDoings) activities.push_back({one.name, one.begin});
     for (const Doing& one : doings) activities.push_back({one.name, one.begin});
     add("activities", activities), add("later", later);
@@ -256,7 +256,7 @@ TEST_CASE("pairs") {
     const Interruption nothing{"nothing", [](Life&) {}};
     std::map<std::string, Faults> ofDeed;
     for (const Interruption& deed : played) ofDeed[deed.name] = playSafely(life, onFoot, deed);
-    std::map<std::string, std::string> pairsOf;  // of each fault
+    std::map<std::string, std::string> pairsOf;  // by fault
     int count = 0, first = 0, of = 1;
     std::sscanf(part.c_str(), "%d/%d", &first, &of);
     auto playAll = [&](const Doing& state) {

@@ -1,5 +1,5 @@
-// For the study of pairs: states into which the tests don't put the player, and what else happens there. A new state or
-// deed is a line in its table. All begin on the open place where the player arrives in the morning.
+// States and events for the study of pairs, besides those of the tests. Each is a line in a table. All begin on the
+// open place where the player arrives in the morning.
 #pragma once
 #include <random>
 #include <span>
@@ -12,7 +12,7 @@
 #include "player/camera/tps_camera.h"
 #include "social/company.h"
 
-inline std::string playing;  ///< state, deed, and which buttons were pressed
+inline std::string playing;  ///< state, event and pressed buttons
 
 // --- states
 
@@ -101,7 +101,7 @@ inline const Doing moreDoings[] = {
      [](Life& life) {
          beFollowed(life);
          Character &one = life.company(), &who = life.player();
-         one.setReputation2(one.no, who.no, 600), who.setReputation2(who.no, one.no, 600);  // or it soon parts
+         one.setReputation2(one.no, who.no, 600), who.setReputation2(who.no, one.no, 600);  // or they would soon part
          who.lover = one.no, one.lover = who.no;
          life.main->warp(one, who.object().toWorld({0.5f, 0, 0}));
          one.object().setRotation(who.object().rotation());
@@ -153,9 +153,9 @@ inline const Doing moreDoings[] = {
      [](Life& life) { return life.player().isBus; }},
 };
 
-// --- deeds
+// --- events
 
-/// Holds a button for so many tenths of a second.
+/// Holds a button for this many tenths of a second.
 template <const char* const* button, int tenths = 1>
 void hold(Life& life) {
     input::sendPad(*button, true);
@@ -164,7 +164,7 @@ void hold(Life& life) {
     life.pass(0.5f);
 }
 inline constexpr const char *a = "a", *b = "b", *x = "x", *y = "y", *l = "left shoulder", *r = "right shoulder";
-/// A menu, and what stands in it.
+/// Presses two buttons in a row: a menu, and an entry in it.
 template <const char* const* first, const char* const* second>
 void pressBoth(Life& life) {
     hold<first>(life);
@@ -195,7 +195,7 @@ inline const Interruption buttons[] = {
     {"(B) (R)", pressBoth<&b, &r>},
 };
 
-/// Presses what the screen names, and goes a step now and then.
+/// Presses random buttons that the screen offers, with a step now and then.
 template <int which>
 void press(Life& life) {
     static std::mt19937 random(which);
@@ -244,7 +244,7 @@ inline const Interruption menus[] = {
     {"rain", choose<UiPanel::Move, 54>},
     {"everybody alive", choose<UiPanel::SetupMenu, 44>},
 };
-/// After these the day is another one.
+/// These change the time of day.
 inline const Interruption later[] = {
     {"lunch break", choose<UiPanel::Move, 28>},  {"club time", choose<UiPanel::Move, 29>},
     {"after school", choose<UiPanel::Move, 30>}, {"holiday", choose<UiPanel::Move, 59>},
@@ -271,9 +271,10 @@ inline const Interruption others[] = {
     {"an officer comes",
      [](Life& life) {
          for (Character& one : everybody()) {
-             if (one.type != sakura || one.keepsPost || one.isDead || one.isExit) continue;  // those only strike
+             // Officers at their posts only strike.
+             if (one.type != sakura || one.keepsPost || one.isDead || one.isExit) continue;
              comeNear(life, one, 3);
-             if (!isCalled(one.holdItem, {"M4a1"})) one.takeInHand(life.make("M4a1"));  // a rocket ends it all
+             if (!isCalled(one.holdItem, {"M4a1"})) one.takeInHand(life.make("M4a1"));  // a rocket would end the study
              one.learnOf({.murderNo = Character::playerNo, .captureReason = reason::theft});
              send(one, st::gotoCapture, life.player());
              life.pass(12);
@@ -284,7 +285,7 @@ inline const Interruption others[] = {
      }},
 };
 
-/// There on its own way, with all that it holds, bears and rides: nothing is told that it goes to another place.
+/// Moves the player there with everything they hold, carry and ride, as if on their way.
 inline void take(Life& life, vec3 there) {
     Character& who = life.player();
     if (who.Mobile && who.isMobile)
@@ -323,7 +324,7 @@ inline const Interruption places[] = {
     {"a minute in the pool", [](Life& life) { take(life, inPool()), life.pass(50); }},
 };
 
-/// With the syringe that it has had in its hand since before it came here, where the screen offers that.
+/// Uses the syringe in the player's hand on the player, where the screen offers that.
 template <int medicine>
 void injectItself(Life& life) {
     Character& who = life.player();
@@ -336,7 +337,7 @@ void injectItself(Life& life) {
     hold<&l>(life);
     life.pass(3);
 }
-/// What befalls the player, and stays.
+/// Lasting changes to the player.
 inline const Interruption fates[] = {
     {"grows", sized<400>},
     {"shrinks", sized<30>},

@@ -1,4 +1,4 @@
-// Pictures of people, drawn by the game: a class photo, six moods, hairstyles, outfits, hats, and what a crowd costs.
+// Takes pictures of people: a class photo, six moods, hairstyles, outfits and hats; and measures a crowd.
 //   build/quorvane-people folder [picture ...]
 #include <chrono>
 #include <cstdio>
@@ -35,7 +35,7 @@ struct Look {
     MeshRef mesh = nullptr;
 };
 
-/// The sun stands in the south: whatever is photographed looks there.
+/// Turns a place to the south, where the light comes from.
 vec3 southwards(vec3 place) { return {-place.x, place.y, -place.z}; }
 
 Ref<Renderer> wear(ObjectRef on, const char* name, MeshRef mesh, std::vector<MaterialRef> materials) {
@@ -91,7 +91,7 @@ void floorAndWall(uint32_t floor, uint32_t wall, float back = -2) {
     room->setMesh(meshes::keep(std::move(mesh)));
 }
 
-/// Those who walk have a speed; their cameras go with them.
+/// People who walk, with their speeds. Their cameras follow.
 std::vector<std::pair<ObjectRef, float>> walkers;
 
 void take(const std::string& name, int frames = 45) {
@@ -106,7 +106,7 @@ void take(const std::string& name, int frames = 45) {
     Engine::frame();
 }
 
-/// A picture of many small ones; each has its people far from the others.
+/// A picture made of many small ones. Each has its own people, far from the others.
 struct Sheet {
     int columns, rows, next = 0;
     float apart = 30;
@@ -215,7 +215,7 @@ void wearables() {
     take("accessories");
 }
 
-/// Skirts, robes and hands in all that people do, seen from below the waist.
+/// Skirts, robes and hands in all poses, to check that clothes cover and nothing passes through them.
 void poses() {
     const char* states[] = {"Walk",     "Run",        "Jump",        "Kick",     "Kick2",       "Roll",
                             "Tobibako", "SitDown2",   "SitDown3",    "Seiza",    "bathSitDown", "Sleep",
@@ -232,11 +232,11 @@ void poses() {
     take("poses", 24);
 }
 
-/// Cloth in motion, from behind, from the side and from low down.
+/// Cloth in motion, from several sides, to check that skirts cover the legs in every movement.
 void skirts() {
     struct {
         const char* state;
-        float speed, seen;  ///< from which side: 180 behind
+        float speed, seen;  ///< yaw of the camera, 180 is behind
         float height = 0.6f;
     } const views[] = {
         {"idle", 0, 180},      {"Walk", 1.2f, 180},      {"Run", 4.2f, 180},     {"Run", 4.2f, 90},
@@ -269,7 +269,7 @@ void skirts() {
     }
 }
 
-/// One pose from eight sides: `quorvane-people folder pose SitDown 30 [height of what is looked at [frames]]`
+/// One pose from eight sides: `quorvane-people folder pose SitDown 30 [height of the target [frames]]`
 void pose(const std::string& state, int outfit, float height, int frames) {
     Sheet sheet{4, 2};
     for (int i = 0; i < 8; i++) {
@@ -291,7 +291,7 @@ void pose(const std::string& state, int outfit, float height, int frames) {
     take("pose", frames);
 }
 
-/// Where eyes look, lips that talk, and what may befall somebody.
+/// Faces from near: eyes that look around, lips that talk, and bodies in ice, stone or soot.
 void close() {
     Sheet sheet{5, 2};
     const char* fates[] = {"ice", "stone", "burnt", "zombie"};
@@ -323,7 +323,7 @@ void close() {
     take("close");
 }
 
-/// A street corner at six moments: people belong to the light around them.
+/// A street corner at six times of day.
 void hours() {
     const float moments[] = {6.5f, 12, 17.5f, 18.6f, 21, 12};
     for (int i = 0; i < 6; i++) {
@@ -345,7 +345,7 @@ void hours() {
     sky::now().hour = 10;
 }
 
-/// Staff beside two students.
+/// Staff next to two students.
 void staff() {
     floorAndWall(0xCFA878, 0xEFE6D8, -1.5f);
     const Look looks[] = {{.hair = 17, .hairColour = 5, .outfit = 1},
@@ -362,7 +362,7 @@ void staff() {
     take("staff");
 }
 
-/// Every stored body as it comes.
+/// Every stored body.
 void bodies() {
     floorAndWall(0xCFA878, 0xEFE6D8, -6);
     std::vector<std::string> names;
@@ -382,15 +382,15 @@ void bodies() {
     take("bodies");
 }
 
-/// The stored model of a thing that people know by this name.
+/// The model of a thing with this name.
 std::string modelOf(const std::string& thing) {
     for (const char* folder : {"", "foods/", "hats/", "flowers/", "GachaToy/"})
         if (modelExists(folder + thing)) return folder + thing;
     return {};
 }
 
-/// Everything that can be held, in the hand and stowed, on a girl, a boy and a small body; or only some of it:
-/// `quorvane-people folder held Axe chair`
+/// Everything that can be held, in the hand and on the body, with a girl, a boy and a small person. Or only some
+/// things: `quorvane-people folder held Axe chair`
 void held(const std::vector<std::string>& wanted) {
     const int columns = wanted.empty() ? 12 : 9, rows = wanted.empty() ? 5 : 4;
     const Look bodies[] = {
@@ -402,7 +402,7 @@ void held(const std::vector<std::string>& wanted) {
     };
     std::vector<View> views;
     auto add = [&](const std::string& thing, bool isFood) {
-        const bool both = thing == "tray" || thing == "tray2" || thing == "cart";  // by somebody who plays
+        const bool both = thing == "tray" || thing == "tray2" || thing == "cart";  // they need a player
         if (modelOf(thing).empty() || both) return;
         if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), thing) == wanted.end()) return;
         views.push_back({thing, false});
@@ -429,7 +429,7 @@ void held(const std::vector<std::string>& wanted) {
         const std::string name = "held-" + std::to_string(sheetNumber);
         std::printf("%s: %s\n", name.c_str(), shown.c_str());
         take(name);
-        for (int i = 0; i < 61; i++) Engine::frame();  // the next people take the room of these
+        for (int i = 0; i < 61; i++) Engine::frame();  // frees the places for the next people
     }
 }
 
@@ -455,7 +455,7 @@ void distances() {
     take("distance");
 }
 
-/// A schoolyard full of people: how long a frame takes with them and without.
+/// A schoolyard full of people, with the time of a frame with and without them.
 void schoolyard() {
     floorAndWall(0xEADFC8, 0xBFE0F2, -40);
     std::vector<ObjectRef> all;

@@ -12,7 +12,7 @@
 #include "usable.h"
 
 namespace {
-/// What (A) does: "Sit down".
+/// The prompt of (A) without the button: "Sit down".
 std::string deedOf(const Character& player) {
     for (const std::string& button : buttonsOf(player))
         if (button.starts_with("(A)")) return oneLine(button.substr(3, button.find('\n') - 3));
@@ -114,7 +114,7 @@ void arrive(const Main& main, std::span<const std::string> wanted) {
 }
 
 void pressThrice(const Main& main, std::span<const std::string> wanted) {
-    constexpr size_t asGoodAsSame = 22;  // letters of a prompt
+    constexpr size_t asGoodAsSame = 22;  // letters of a prompt; longer beginnings count as the same
     Character& player = *person(Character::playerNo);
     std::set<std::string> known;
     for (const Usable& place : everything(main, wanted)) {

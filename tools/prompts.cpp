@@ -1,18 +1,18 @@
-// Stands before everything that the player might use, with an empty hand, a full one and a bag, presses what the screen
-// names, and prints the place, the prompt and what changed: see tools/look. Then it comes walking and presses without
-// letting go of the stick. A button without effect, a name from the code and a thing that is never offered show there.
+// Walks up to everything that the player might use, with an empty hand, a full one and a bag, presses the buttons on
+// the screen, and prints the place, the prompt and what changed: see tools/look. Then it presses again while walking
+// past. This finds buttons without effect, names from the code on the screen, and things that are never offered.
 //     quorvane-prompts [part of a name ...]
 //     quorvane-prompts cost
-//     quorvane-prompts friends [part of a name ...]      what friends hide from whoever they come along with
-//     quorvane-prompts arrivals [part of a name ...]     where (A) becomes something else after the player has stopped
+//     quorvane-prompts friends [part of a name ...]      prompts that disappear when friends are near
+//     quorvane-prompts arrivals [part of a name ...]     where (A) changes after the player has stopped
 //     quorvane-prompts thrice [part of a name ...]       what has become of everything after three presses in a row
 //     quorvane-prompts talks [gamepad|keys|finger] [all] [boy] [0..6]
-//                                                        how long it takes in each break of a day until those answer
-//                                                        whom the player walks up to; "all" tells it of each; as a
-//                                                        boy; on another day than Monday
+//                                                        how long people take to answer the player in each break of a
+//                                                        day; "all" reports each talk, "boy" plays as a boy, and a
+//                                                        number chooses another weekday than Monday
 //     quorvane-prompts crowds [gamepad|keys|finger] [all] [part of a place]
-//                                                        how often a button becomes something else in ten crowded
-//                                                        places, while the player stands and while it strolls
+//                                                        how often a button changes its meaning in ten crowded places,
+//                                                        while the player stands and while they stroll
 #include <unistd.h>
 
 #include <cstdio>
@@ -34,7 +34,7 @@ struct Hand {
 };
 constexpr Hand hands[] = {{"bag", "foods/apple", "bag"}, {"full", "foods/apple", ""}, {"empty", "", ""}};
 
-/// Tries each button at everything, standing there and on the way past.
+/// Tries each button at each thing, first standing, then walking past.
 class Trial {
 public:
     Trial(Main& main, std::span<const std::string> wanted) : main_(&main), places_(everything(main, wanted)) {}
@@ -49,8 +49,8 @@ private:
     struct Press {
         const Hand& hand;
         char letter;
-        std::string prompt{};  ///< that was answered
-        bool did = false;      ///< anything, for whoever stood there
+        std::string prompt{};  ///< the prompt that was answered
+        bool did = false;      ///< it had an effect for a standing player
 
         std::string button() const { return {'(', letter, ')'}; }
         bool refuses() const { return prompt.find('(') == prompt.npos || prompt.find("enough") != prompt.npos; }
@@ -59,7 +59,7 @@ private:
         }
     };
 
-    /// Where it is by now: the last press may have ended the game, and this one is of a new world.
+    /// The thing by its number, in the current world: the last press may have ended the game and started a new one.
     ObjectRef find(size_t number) {
         if (main_ && Main::isGameOver) {
             loadScene("Velmora");
@@ -74,7 +74,7 @@ private:
         return places_[number].thing;
     }
 
-    /// From which something is offered: a chair stands at its desk.
+    /// The place from which a prompt is shown. A chair, for example, is behind its desk.
     int spotBefore(size_t number) {
         constexpr int last = 12;
         for (int spot = 0; spot < last; spot++) {
@@ -108,7 +108,7 @@ private:
         std::fflush(stdout);
     }
 
-    /// False when nobody can stand there, or that button is for something else.
+    /// Presses a button. False if nobody can stand there, or if the button is for something else.
     bool press(size_t number, int spot, Press& now, bool walks) {
         const ObjectRef thing = find(number);
         if (!thing) return false;
@@ -123,7 +123,7 @@ private:
             frames(25);
             now.prompt = player.preAction1 + player.preAction2;
         }
-        if (!thing) isOffered_ = true;  // a coin is picked up by whoever steps on it
+        if (!thing) isOffered_ = true;  // the player picks up coins by walking over them
         if (!thing) return false;
         if (!now.isAboutOwnThings()) instead_ = now.prompt;
         const bool isNamed = now.prompt.find(now.button()) != now.prompt.npos;
@@ -134,7 +134,7 @@ private:
         const quat turn = taken->rotation();
         const std::string changed = whatComesOf(player, thing, now, walks);
         isOffered_ = true;
-        if (main_ && taken) {  // as before, for the next one
+        if (main_ && taken) {  // restores the thing for the next press
             if (player.holdItem == taken) player.ItemDrop();
             if (player.holdItem2 == taken) player.ItemDrop2();
             if (taken->position() != at) {
@@ -178,8 +178,8 @@ private:
 
     Ref<Main> main_;
     std::vector<Usable> places_;
-    bool isOffered_ = false;  ///< anything, at the present one
-    std::string instead_;     ///< what the screen says there
+    bool isOffered_ = false;  ///< some prompt was shown at the current thing
+    std::string instead_;     ///< the prompt shown there instead
     int dumb_ = 0, silent_ = 0, rough_ = 0;
 };
 
@@ -201,7 +201,7 @@ constexpr Study studies[] = {{"cost", [](Main&, Words) { cost(*person(Character:
 
 int main(int count, char** words) {
     const std::vector<std::string> wanted(words + 1, words + count);
-    const struct Folder {  // of its own, as several may run at once
+    const struct Folder {  // one for each process, as several may run at once
         std::string path = std::filesystem::temp_directory_path() / ("quorvane-prompts-" + std::to_string(getpid()));
         ~Folder() { std::filesystem::remove_all(path); }
     } data;

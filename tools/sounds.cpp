@@ -1,5 +1,5 @@
-// Makes the clips that assets/sounds describes, writes them as WAV files and prints a table that compares them.
-// See tools/sounds. A clip out of bounds is marked in capitals, and the answer is 1.
+// Creates the clips described in assets/sounds, writes them as WAV files, and prints a table that compares them. Clips
+// out of bounds are marked in capitals, and the exit code is then 1. See tools/sounds.
 
 #include <atomic>
 #include <chrono>
@@ -40,8 +40,8 @@ static std::vector<double> spectrum(const Samples& clip) {
     return power;
 }
 
-/// How sharp the bend is where a loop's end meets its start, against the sharpest bends elsewhere: below 1 it can't be
-/// heard.
+/// Sharpness of the bend where a loop's end meets its start, relative to the sharpest bends elsewhere. Below 1 it can't
+/// be heard.
 static float seam(const Samples& s) {
     const size_t n = s.size();
     const auto bend = [&](size_t i) { return std::abs(s[i % n] - 2 * s[(i + 1) % n] + s[(i + 2) % n]); };
@@ -52,7 +52,7 @@ static float seam(const Samples& s) {
     return std::max(bend(n - 2), bend(n - 1)) / (*sharp + 1e-9f);
 }
 
-/// Long notes of a melody that lie a half tone beside a tone of their chord.
+/// Long notes of the melody that are a semitone from a note of their chord.
 static std::string clashes(const Song& song) {
     std::string found;
     const auto chords = readChords(song);

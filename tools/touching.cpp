@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// A ball, or a bar with round ends.
+/// A sphere or a capsule.
 struct Part {
     vec3 a, b;
     float radius;
@@ -17,7 +17,7 @@ struct Part {
 
 struct Parts {
     Part head, breast, hips, trunk, hands[2];
-    float upright;  ///< 1 stands, 0 lies
+    float upright;  ///< 1 standing, 0 lying
     float legs;     ///< length
     bool stands;    ///< on straight legs
 };
@@ -31,7 +31,7 @@ Parts partsOf(const Figure& figure) {
     };
     const vec3 head = at(Bone::head, {0, body.head * 0.42f, 0}), hips = at(Bone::hips), neck = at(Bone::neck);
     const float front = body.depth * 0.6f;
-    constexpr float straight = 0.85f;  // of their length
+    constexpr float straight = 0.85f;  // share of their length
     return {.head = {head, head, body.head * 0.4f * size},
             .breast = {at(Bone::chest, {-0.05f, 0.08f, front}), at(Bone::chest, {0.05f, 0.08f, front}), 0.05f * size},
             .hips = {at(Bone::leftUpLeg), at(Bone::rightUpLeg), 0.1f * size},
@@ -42,10 +42,10 @@ Parts partsOf(const Figure& figure) {
             .stands = hips.y - figure.object().position().y > straight * body.hip * size};
 }
 
-/// How deep two parts are in each other.
+/// Depth by which two parts overlap.
 float meet(const Part& one, const Part& other) {
     float nearest = 1e9f;
-    constexpr int steps = 6;  // along each; both are short
+    constexpr int steps = 6;  // steps along each part; both are short
     for (int i = 0; i <= steps; i++) {
         const vec3 from = glm::mix(one.a, one.b, float(i) / steps), way = other.b - other.a;
         const float t = std::clamp(glm::dot(from - other.a, way) / std::max(glm::dot(way, way), 1e-6f), 0.f, 1.f);
@@ -54,7 +54,7 @@ float meet(const Part& one, const Part& other) {
     return one.radius + other.radius - nearest;
 }
 
-/// How far a head is below somebody's hips, between the feet.
+/// How far a head is under a standing person's hips; -1 if it isn't.
 float isUnder(const Parts& head, const Parts& hips) {
     constexpr float lies = 0.5f;
     const vec3 middle = (hips.hips.a + hips.hips.b) / 2.f;
@@ -63,8 +63,8 @@ float isUnder(const Parts& head, const Parts& hips) {
     return head.head.radius + hips.hips.radius - flatDistance(middle, head.head.a);
 }
 
-/// How much too near a low head is to the hips of somebody who stands, whichever way that one looks. Who stands upright
-/// a few steps below is the next one in a queue.
+/// How much too close a lowered head is to a standing person's hips. People who stand upright some steps below are just
+/// the next in a queue.
 float isLowBefore(const Parts& head, const Parts& hips) {
     const bool isBelow = head.stands && head.upright > 0.9f && head.legs > 0.75f * hips.legs;
     const float apart = isBelow ? 0.4f : 0.6f;
@@ -84,9 +84,9 @@ void compare(Character& one, const Parts& his, Character& other, const Parts& th
     note("head under hips", isUnder(his, theirs));
     const bool carries = isCarried(other, one) || isCarried(one, other);
     if (!carries) note("low head before hips", isLowBefore(his, theirs));
-    if (isCarried(other, one) && isHeldUp(other, one)) return;  // by fingers as big as its trunk
+    if (isCarried(other, one) && isHeldUp(other, one)) return;  // held by fingers as large as the trunk
     for (const Part& hand : his.hands) {
-        const bool hangs = meet(hand, his.hips) > -0.07f;  // at its owner's side, whoever passes
+        const bool hangs = meet(hand, his.hips) > -0.07f;  // the hand hangs at its owner's side
         if (!hangs) note("hand at hips", meet(hand, theirs.hips));
         note("hand at breast", meet(hand, theirs.breast));
     }

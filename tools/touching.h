@@ -1,14 +1,14 @@
-// Where two bodies meet as nobody means it: heads and hands at hips or breast, hips on hips, one lying on another.
+// Finds bodies that overlap or come too close in a way that the game must not show.
 #pragma once
 #include "character/character.h"
 
 struct Overlap {
-    const char* what = "";  ///< "head at hips", "hand at breast", "under the hips" ...: of `one` at `other`
-    float deep = -1;        ///< metres that the two parts are in each other; below 0: so far apart
+    const char* what = "";  ///< the kind of overlap
+    float deep = -1;        ///< overlap in metres; negative: the distance
     Ref<Character> one, other;
     explicit operator bool() const { return deep > 0; }
 };
 
-/// The worst that there is between these two in this frame, whoever does it. Hugs, shoulders and hands in hands are
-/// none, nor are two who sit side by side.
+/// The worst overlap of two people in this frame. Hugs, held hands, hands on shoulders, and people who sit side by side
+/// don't count.
 Overlap overlapOf(Character& one, Character& other);

@@ -104,7 +104,7 @@ bool walkUpTo(Character& player, const Object& thing, int passOver, const std::s
     lookAt(player, thing.position());
     frames(25);
     input::sendAxis("left y", 0.8f);
-    constexpr int thumb = 20;  // frames from the line to the button
+    constexpr int thumb = 20;  // frames from reading to pressing
     for (int i = 0, read = 0; i < 120; i++) {
         read = player.preAction1 + player.preAction2 == prompt ? read + 1 : 0;
         if (read > thumb) return true;
@@ -188,7 +188,7 @@ void prepare(Character& player, const char* inHand, const char* onBack) {
     player.showTalkText("");
     if (*onBack) player.stow(create(onBack));
     if (*inHand) player.takeInHand(create(inHand));
-    for (Character& other : everybody()) {  // whoever passes has prompts of its own
+    for (Character& other : everybody()) {  // people who pass would have prompts of their own
         if (other.state == st::FollowMe) send(other, st::freetime);
         if (other.type == student && other.no != player.no &&
             glm::distance(other.object().position(), player.object().position()) < 4)

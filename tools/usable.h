@@ -1,4 +1,4 @@
-// For studies: everything that the player might use, and the player who stands before it and presses buttons.
+// For studies: everything that the player might use, and a player who stands in front of it and presses buttons.
 #pragma once
 #include <map>
 #include <set>
@@ -12,27 +12,27 @@ struct Usable {
     std::string name;
     ObjectRef thing;
 };
-/// One of each kind: things, seats, doors and goods, and the places that have only a name. With words, those whose name
-/// has one of them.
+/// One of each kind of thing, seat, door and good, and the places with a name. With `wanted`, only those whose names
+/// contain one of its words.
 std::vector<Usable> everything(const Main& main, std::span<const std::string> wanted = {});
 
-/// A new game; also after "Try again", which makes the world anew.
+/// Starts a new game. Also works after "Try again", which recreates the world.
 Ref<Main> begin();
-/// As before: on its feet, with these things and enough money.
+/// Resets the player: standing, with these things and enough money.
 void prepare(Character& player, const char* inHand, const char* onBack);
 
-/// Looks for the thing, or it would stand at the rim of the picture.
+/// Turns the camera to the thing, so that it isn't at the edge of the picture.
 void lookAt(const Character& player, vec3 thing);
-/// In front of it, or wherever one can stand near by; the first places are passed over.
+/// Stands in front of the thing, or at the next place with room. Skips the first `passOver` places.
 bool standBefore(Character& player, const Object& thing, int passOver = 0);
-/// The same, from some steps away and with the thumb on the stick, until the prompt shows.
+/// Walks up to the thing with the stick pushed until the prompt shows.
 bool walkUpTo(Character& player, const Object& thing, int passOver, const std::string& prompt);
 
 void tap(char letter);
-/// And waits for what comes of it. Whoever walks lets go of the stick only then.
+/// Presses a button and waits for the effect. A walking player releases the stick only afterwards.
 void press(char letter, bool walks);
 
-/// "(A)Sit down", "(L)Info" ...
+/// The prompts on the screen: "(A)Sit down", "(L)Info" ...
 std::set<std::string> buttonsOf(const Character& player);
-/// All that a press may change, for the player and the thing.
+/// Everything that a press may change about the player and the thing.
 std::map<std::string, std::string> stateOf(Character& player, const Object& thing);

@@ -1,7 +1,7 @@
-// Pictures of all that the title's wardrobe list offers, worn by the student whom it suits, and again by a boy where it
-// suits him, too: he finds himself in the list.
+// Takes pictures of everything in the title's wardrobe list, worn by the first student whom it suits, and by a boy if
+// it suits one, so that boys find themselves in the list.
 //   build/quorvane-wardrobe folder [row ...]
-//   build/quorvane-wardrobe folder sheet [row ...]     all on one, beside their pictures in the list
+//   build/quorvane-wardrobe folder sheet [row ...]     all on one sheet, beside their pictures in the list
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -20,10 +20,10 @@
 namespace {
 constexpr int side = 112, finer = 4;
 
-/// What a picture shows: from which side, how far above the neck its middle is, and how many metres fit in.
+/// The framing of a picture: yaw of the camera, height of the middle above the neck, and visible height in metres.
 struct Frame {
     float around, middle, metres;
-    bool ofHand = false;  ///< above the right hand instead
+    bool ofHand = false;  ///< shows the right hand instead
 };
 
 Frame frameFor(const Data& item, const std::string& row) {
@@ -35,7 +35,7 @@ Frame frameFor(const Data& item, const std::string& row) {
     return {28, 0.06f, 0.56f};
 }
 
-/// A picture of the screen, `by` times smaller.
+/// A picture of the screen, scaled down by this factor.
 Image shrunk(const std::string& file, int by) {
     const Image large = readImage(file, 3);
     Image small{.width = large.width / by, .height = large.height / by};
@@ -49,7 +49,7 @@ Image shrunk(const std::string& file, int by) {
     return small;
 }
 
-/// The title's student, high above the ground with nothing but sky behind.
+/// The title's student, high above the ground in front of the sky.
 struct Model {
     Ref<Main> main;
     Ref<Character> who;
@@ -64,7 +64,7 @@ struct Model {
         main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
         main->mainCamera->fieldOfView = 20;
     }
-    /// Takes on the first body that an entry of the list suits; or a boy's, and tells whether that one does.
+    /// Selects the first body that an entry suits, or a boy's body. False if no such body suits.
     bool suit(int number, bool boy = false) {
         const auto fits = [&] { return suitsWardrobe(number, *who) && (!boy || who->sex); };
         for (int body = 0; body < 7 && !fits(); body++) main->onButtonClick(1, 18);
@@ -88,8 +88,8 @@ void take(const std::string& row, int number, const std::string& file, bool boy)
     model.main->setLockItems(number);
     model.stand(frameFor(Data::load("costume/wardrobe.json").field(std::to_string(number)), row), 40);
     Engine::drawOneIn(1);
-    for (int i = 0; i < 20; i++) Engine::frame();  // the light of the new place
-    // Eyes that are open take more room in a file than a blink does.
+    for (int i = 0; i < 20; i++) Engine::frame();  // the light adapts to the new place
+    // Open eyes need more space in a file than closed ones, so the largest picture is without a blink.
     const std::string tries[] = {file + "1.png", file + "2.png", file + "3.png"};
     for (const std::string& one : tries) {
         screen::savePicture(one);
@@ -138,7 +138,7 @@ void takeSheet(const std::vector<std::pair<std::string, int>>& rows, const std::
             if (item.has("pieces"))
                 takeSetOff(who);
             else if (!item.has("hair") && !item.has("outfit"))
-                model.main->setLockItems(number);  // takes it off again
+                model.main->setLockItems(number);  // takes the thing off again
             who.hairNo = hair, who.cosNo = outfit, who.rev = false;
         }
     }

@@ -19,7 +19,7 @@ struct Pad {
 };
 constexpr Pad pads[] = {
     {"(A)", "a"}, {"(B)", "b"}, {"(X)", "x"}, {"(Y)", "y"}, {"(L)", "left shoulder"}, {"(R)", "right shoulder"}};
-/// Answers in a talk, from a compliment to a goodbye.
+/// Numbers of the buttons in a talk.
 constexpr int goodbye = 8, answers = 13;
 }  // namespace
 
@@ -36,7 +36,7 @@ void Whims::press(const char* button) {
     until_ = frameNumber() + long(tap / frameTime);
 }
 
-/// Somebody near by, a place a few steps off, or, at times, wherever somebody else is.
+/// Chooses a destination: a person nearby, a place a few steps away, or sometimes somebody far away.
 void Whims::choose(const Character& player) {
     constexpr float near = 25, patience = 12, travels = 0.05f;
     const vec3 here = player.object().position();
@@ -51,7 +51,7 @@ void Whims::choose(const Character& player) {
     }
     if (places.empty()) return rest(1);
     to_ = places[size_t(randomInt(0, int(places.size()) - 1))];
-    if (goesFar) {  // as the menu for going somewhere does
+    if (goesFar) {  // uses the menu to go there
         if (vec3 ground; nav::nearest(to_ + vec3(1, 0, 0), 1.5f, ground)) player.main->warp(person(player.no), ground);
         return rest(1);
     }
@@ -69,11 +69,11 @@ void Whims::walk(const Character& player) {
     input::sendAxis("left x", std::sin(aside)), input::sendAxis("left y", std::cos(aside));
 }
 
-/// Low, to one of the nearest who stand.
+/// Sneaks up to one of the nearest standing people.
 void Whims::sneak(Character& player) {
     constexpr size_t nearest = 4;
     constexpr float patience = 6;
-    if (player.isCommunicate) return rest(1);  // until the other one has done
+    if (player.isCommunicate) return rest(1);  // waits for the end of the talk
     if (!player.isCrouch) takePose(player, Pose::crouch);
     const vec3 here = player.object().position();
     std::vector<vec3> places;
@@ -117,7 +117,7 @@ void Whims::play() {
         over_ = 0;
         Main::isGameOver = false;
         player->Heal(player->no);
-        takePose(*player, Pose::stand);  // whoever was arrested, too
+        takePose(*player, Pose::stand);  // also after an arrest
     }
     if (frameNumber() < until_) {
         if (walks_) walk(*player);

@@ -1,4 +1,4 @@
-// Somebody who plays without a plan: walks up to people and things, presses what the screen names, and goes on.
+// A player without a plan: walks up to people and things, presses random buttons that the screen offers, and goes on.
 #pragma once
 #include <vector>
 
@@ -6,9 +6,9 @@
 
 class Whims {
 public:
-    /// Or somebody who sneaks up to all who stand there, as near as it gets.
+    /// `sneaks`: sneaks up to people instead, as close as possible.
     explicit Whims(bool sneaks = false) : sneaks_(sneaks) {}
-    /// Once a frame, before it.
+    /// Acts for one frame. Call it before the frame.
     void play();
 
 private:
@@ -20,9 +20,9 @@ private:
     void rest(float time);
 
     const bool sneaks_;
-    long until_ = 0;  ///< frame in which the next whim comes
-    long over_ = 0;   ///< ... in which the game was over
+    long until_ = 0;  ///< frame of the next whim
+    long over_ = 0;   ///< frame in which the game was over; 0 while it goes on
     bool walks_ = false;
     vec3 to_{0};
-    const char* held_ = nullptr;  ///< a button
+    const char* held_ = nullptr;  ///< the pressed button
 };

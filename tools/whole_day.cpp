@@ -22,16 +22,16 @@
 #include "world/seats.h"
 
 namespace {
-constexpr int between = 30;  // frames between two looks
+constexpr int between = 30;  // frames between two checks
 constexpr float storey = 0.8f;
 
-/// On its own feet or its own seat: nobody carries it, and no vehicle does.
+/// True for people on their own feet or seat, neither carried nor in a vehicle.
 bool isByItself(const Character& who) {
     return who.isNoRagDoll && !who.isRagDoll && !who.isMobile && who.isDakkoed < 0 && who.isStraddle < 0 &&
            !(who.object().parent() && who.object().parent()->getAbove<Character>());
 }
 
-/// Down to a triangle of the mesh, 0..reach.
+/// Distance from a point down to a mesh, at most `reach`.
 float down(const Object& thing, const Mesh& mesh, vec3 from, float reach) {
     const mat4 matrix = thing.matrix(), inverse = glm::inverse(matrix);
     const vec3 start(inverse * vec4(from, 1)), way(inverse * vec4(0, -reach, 0, 0));
@@ -51,8 +51,8 @@ float down(const Object& thing, const Mesh& mesh, vec3 from, float reach) {
     return nearest * reach;
 }
 
-/// Over anything solid; if that is farther down than it should be, over what is only drawn, if not from
-/// afar: not every cushion stops a body.
+/// Height of a point above solid ground or, if that is too far down, above what is drawn: not every cushion has a
+/// collider.
 float heightOver(vec3 at, float near) {
     constexpr float deepest = 3;
     const Hit ground = castRay(at, {0, -1, 0}, deepest, seesStandard | seesItems);
@@ -65,11 +65,11 @@ float heightOver(vec3 at, float near) {
                 height = now;
     return height;
 }
-/// Over the ground, or over the edge of a step or kerb that one foot is on.
+/// Height of the feet above the ground, or above the edge of a step or kerb under one foot.
 float heightOfFeet(vec3 at, float step) {
     constexpr float foot = 0.15f;
     float height = 1e3f;
-    for (int side = -1; side < 8; side++) {  // in the middle first, then round it: it may be the corner of a step
+    for (int side = -1; side < 8; side++) {  // the middle first, then round it
         const vec3 aside = side < 0 ? vec3(0) : yaw(45.f * float(side)) * vec3(0, 0, foot);
         if (height >= step) height = std::min(height, heightOver(at + aside + vec3(0, step, 0), 2 * step) - step);
     }
@@ -130,7 +130,8 @@ void WholeDay::lookBelow(Character& who) {
     if (!isByItself(who) || who.anim->value("FlyMove") != 0 || who.isJump || who.inWater || who.isSwim ||
         who.waterDepth() > 0)
         return;
-    // Somebody seated has its hips on the seat, and whoever squats has them low. Nearly up again, one stands.
+    // Seated people have their hips on the seat, and squatting ones have them low. People who are getting up count as
+    // standing.
     constexpr float squats = 0.45f, upright = 0.7f, step = 0.25f;
     const bool rests = who.isSitdown || isAsleep(who);
     if (rests) who.anim->posed = true;
@@ -182,13 +183,13 @@ void WholeDay::lookAtThings() {
         if (!shape || shape->trigger || (!body->kinematic && !body->asleep())) continue;
         const vec3 lowest = shape->closestPoint(thing.position() - vec3(0, deep, 0));
         bool held = false;
-        const float high = std::max(thing.position().y - lowest.y, 0.f);  // it may lean on what is below
-        constexpr float inside = 0.1f;  // many things are measured from where they stand
+        const float high = std::max(thing.position().y - lowest.y, 0.f);  // it may lean on the thing below
+        constexpr float inside = 0.1f;                                    // many things have their origin at the bottom
         for (const Hit& hit : castRayThrough(thing.position() + vec3(0, inside, 0), {0, -1, 0}, inside + high + gap,
                                              seesStandard | seesItems))
             held |= hit.object != &thing && !hit.object->isBelow(thing);
         const vec3 middle = thing.toWorld(shape->centre);
-        if (!held && shape->shape == Collider::Shape::box)  // or across what lies beside it
+        if (!held && shape->shape == Collider::Shape::box)  // it may lie across other things
             for (const Ref<Collider>& other : touchingBox(middle - vec3(0, gap, 0), shape->size * thing.size(),
                                                           thing.rotation(), seesStandard | seesItems, false))
                 held |= !other->object().isBelow(thing) && other->closestPoint(middle).y < middle.y - gap / 2;

@@ -1,5 +1,5 @@
-// A day as a whole: who stands in somebody, sits on nothing or never gets where it is going. Rules that are right one
-// by one have sums that nobody meant, and these are found by watching everybody, near the eye or not.
+// Watches everybody for a whole day, and finds people who stand in each other, sit on nothing, or never arrive. Rules
+// that are right one by one can lead to such results together.
 #pragma once
 #include <map>
 #include <set>
@@ -11,27 +11,27 @@
 
 class WholeDay {
 public:
-    /// Pictures of the first cases of each kind go there, and all cases into places.txt.
+    /// Writes all cases to places.txt in this folder, with pictures of the first ones of each kind.
     explicit WholeDay(std::string folder) : folder_(std::move(folder)) {}
-    /// Once a frame.
+    /// Checks everybody. Call it once a frame.
     void look();
-    /// A line for each kind: how often, for how long, and the worst of them.
+    /// Prints a line for each kind: number, duration, and the worst cases.
     void tell();
 
 private:
     struct Kind {
         const char* name;
-        float patience;  ///< seconds after which it is a case
+        float patience;  ///< seconds after which it is reported
     };
     struct Case {
         const Kind* kind;
         float seconds = 0;
-        long seen = 0;  ///< in which frame, last
+        long seen = 0;  ///< frame in which it was last seen
         std::string text;
-        ObjectRef star;  ///< somebody, or a thing
+        ObjectRef star;  ///< the person or thing
         bool isCase() const { return seconds > kind->patience; }
     };
-    /// Measured again only when somebody has moved.
+    /// Cached height, measured again only when the person has moved.
     struct Height {
         vec3 at{0};
         float hips = 0, feet = 0;
@@ -49,12 +49,12 @@ private:
 
     std::map<std::tuple<const Kind*, const Object*, const Object*>, Case> going_;
     std::vector<Case> ended_;
-    std::map<int, vec3> stays_;  ///< where somebody was when it last got on
+    std::map<int, vec3> stays_;  ///< position where the person last made progress
     std::map<int, Height> heights_;
-    std::map<const Object*, vec3> placed_;  ///< things, where the scene has put them
+    std::map<const Object*, vec3> placed_;  ///< positions in the scene
     std::string folder_;
-    std::set<std::string> pictured_;  ///< kind and activity
+    std::set<std::string> pictured_;  ///< kinds and activities with a picture
 };
 
-/// An assembly and a graduation, from the bell on: when they begin, and who is there by then.
+/// Watches an assembly and a graduation from the bell on, and prints when they begin and who is there.
 void watchCeremonies(const std::string& folder);

@@ -1,4 +1,5 @@
-// One stands at the sides between the benches, an arm from the next one, and strolls along the middle.
+// Standing room on a bus or tram: people stand at the sides between the benches, an arm's length apart, and move along
+// the middle.
 #include "character/aboard.h"
 
 #include "character/everybody.h"
@@ -11,11 +12,11 @@
 #include "world/rides/rides.h"
 
 namespace {
-constexpr float elbows = 0.6f;  ///< between two who stand there
-constexpr float past = 0.48f;   ///< from whoever strolls by
+constexpr float elbows = 0.6f;  ///< metres between two people who stand there
+constexpr float past = 0.48f;   ///< metres to a person who walks past
 
-/// From this place in the world to the nearest of all others who stand aboard, `elbows` at most. Who wait outside may
-/// stand right at the wall.
+/// Distance from a place in the world to the nearest other person standing aboard, `elbows` at most. People who wait
+/// outside don't count: they may stand right at the wall.
 float roomAmong(const Character& who, vec3 there) {
     float room = elbows;
     for (const Ref<Character>& other : Main::chcc)
@@ -25,15 +26,15 @@ float roomAmong(const Character& who, vec3 there) {
     return room;
 }
 
-/// The same with those who lie there, who have the floor to themselves.
+/// The same, also counting people who lie there and have the floor to themselves.
 float roomAt(const Character& who, vec3 there) {
     constexpr float farther = 0.5f;
     return std::min(awayFromLying(who, there) - farther, roomAmong(who, there));
 }
 
-/// Friends stand one behind the other between the benches, before and behind the one they ride with where there is
-/// room, the closer the more they are, and aside: the eye that looks along the car would see their backs for the whole
-/// ride.
+/// Friends stand in a row between the benches, before and behind the person they ride with. The more friends, the
+/// closer they stand. They also stand a little aside, or the camera, which looks along the car, would see their backs
+/// for the whole ride.
 vec3 placeInRow(const Character& who, vec3 leader) {
     int before = 0, all = 0;
     for (const Character& one : everybody()) {
@@ -50,7 +51,7 @@ vec3 placeInRow(const Character& who, vec3 leader) {
     return {aside, 0, leader.z + middle * apart};
 }
 
-/// Where there is room nearest to this place aboard, or that place itself when there is none.
+/// The free place nearest to `wish`, or `wish` itself if the car is full.
 vec3 freePlace(const Character& who, vec3 wish) {
     const ObjectRef floor = who.object().parent();
     return insideRide(who, floor ? standingRoom(who, *floor, wish).value_or(wish) : wish);
@@ -69,7 +70,8 @@ std::optional<vec3> standingRoom(const Character& who, const Object& car, vec3 w
         return std::abs(place.z) <= aisle.z && (!seat || flatDistance(seat->position(), there) >= beside) &&
                roomAt(who, there) >= elbows;
     };
-    constexpr float step = 0.3f, across = 1.2f;  // one goes along rather than through others
+    // Sideways counts more: people rather go along the car than through others.
+    constexpr float step = 0.3f, across = 1.2f;
     for (float along = 0; along <= 2 * aisle.z + across; along += step)
         for (float side : {near, -near})
             for (float way : {1.f, -1.f}) {
@@ -85,7 +87,7 @@ vec3 placeAboard(Character& who, const Character& other) {
     const vec3 there = floor ? floor->toLocal(other.object().position()) : other.object().position();
     constexpr float same = 0.5f;
     if (flatDistance(there, who.goalSeen) < same && insideRide(who, who.goalPos) == who.goalPos)
-        return who.goalPos;  // it has found a place
+        return who.goalPos;  // has already found a place
     who.goalSeen = there;
     return freePlace(who, who.ridesWith >= 0 ? placeInRow(who, there) : there);
 }
@@ -110,7 +112,8 @@ void standApartAboard(Character& who) {
 bool isAisleBlocked(const Character& who, vec3 place) {
     const ObjectRef floor = who.object().parent();
     if (!floor) return false;
-    constexpr float enough = 0.53f;  // the player is led off whoever lies there, and others make room by then
+    // The player is kept away from people on the floor, and others have made room by then.
+    constexpr float enough = 0.53f;
     const bool isLed = isSteered(who);
     const auto room = isLed ? roomAmong : roomAt;
     const float next = room(who, floor->toWorld(place));
@@ -131,14 +134,14 @@ void walkAboard(Character& who, float step) {
     vec3 at = who.object().localPosition(), way = who.goalPos - at;
     way.y = 0;
     quat turn = who.object().localRotation();
-    constexpr float there = 0.1f;  // nobody stands closer on a floor as narrow as that
+    constexpr float there = 0.1f;  // on such a narrow floor nobody stands closer to a place
     who.isGoal = glm::length(way) < there;
     if (!who.isGoal) {
         turn = blend(turn, lookYaw(way, turn), stepTime() * 10 * Main::speed4);
         vec3 next = insideRide(who, stepAlongAisle(at, who.goalPos, step));
         if (isAisleBlocked(who, next))
             next = insideRide(who, moveTowards(at, {who.goalPos.x, at.y, who.goalPos.z}, step));
-        who.isGoal = isAisleBlocked(who, next);  // nobody goes through others
+        who.isGoal = isAisleBlocked(who, next);  // nobody walks through others
         if (!who.isGoal) at = next;
     }
     setPace(who, who.isGoal ? 0 : who.speed * Main::speed2 * Main::speed4);

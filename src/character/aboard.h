@@ -1,4 +1,4 @@
-// Places on the moving floor of a bus or a tram, and steps from one to the other. All are the car's own.
+// Standing and walking on the moving floor of a bus or tram. All places are relative to the car.
 #pragma once
 #include <optional>
 
@@ -6,15 +6,15 @@
 
 class Character;
 
-/// One frame of a walk on the floor of a bus or a tram.
+/// One frame of a walk on the floor of a bus or tram.
 void walkAboard(Character& who, float step);
-/// The nearest place on the floor.
+/// The place on the floor nearest to this one.
 vec3 insideRide(const Character& who, vec3 at);
-/// Where somebody can stand in this car, as near as possible to a place in it. None when it is full.
+/// Where this person can stand in the car, as near as possible to `wish`. Nothing if the car is full.
 std::optional<vec3> standingRoom(const Character& who, const Object& car, vec3 wish);
-/// Where somebody stands who is there with the other one.
+/// Where this person stands when riding with the other one.
 vec3 placeAboard(Character& who, const Character& other);
-/// Do others stand in the way of whoever goes on to there?
+/// True if other people stand in the way of this step.
 bool isAisleBlocked(const Character& who, vec3 next);
-/// Who stands too close to somebody finds another place.
+/// Finds another place for a person who stands too close to somebody.
 void standApartAboard(Character& who);

@@ -1,4 +1,5 @@
-// The body below a person, and what hangs on it. A person keeps its root for life; bodies come and go.
+// Attaches bodies to people, and clothes and things to bodies. The person's root object stays for life, while the body
+// below it can be exchanged.
 #include "character/character.h"
 #include "character/clubs.h"
 #include "character/everybody.h"
@@ -33,8 +34,8 @@ Ref<Renderer> part(const Object& body, std::initializer_list<const char*> names)
     return nullptr;
 }
 
-/// Hangs over whatever is on a bone but is none itself: things in the hand, hair, hats, an armband. Both bodies have
-/// the same bones, and the same places on them.
+/// Moves things from one body's bone to the same bone of another body: things in the hand, hair, hats, an armband.
+/// Child bones stay.
 void moveThings(const Object& bone, const ObjectRef& to, const Figure& body) {
     for (Object& thing : bone.children()) {
         if (body.isBone(thing)) continue;
@@ -97,7 +98,7 @@ void Character::setTriggerRightFoot(int no2) {
 }
 
 void Character::takePen() {
-    if (!isOfSchool(type) || !playerRightHand) return;  // pupils and staff
+    if (!isOfSchool(type) || !playerRightHand) return;  // students and staff
     auto take = [&](ObjectRef& thing, const char* model) {
         if (!thing) hang(thing = create(model), playerRightHand, placeInHand(model));
         thing->setOn(false);
@@ -106,7 +107,7 @@ void Character::takePen() {
     take(ob2, "chalk01_white");
 }
 
-/// What people of some kinds never go without.
+/// Things that people of some kinds always carry.
 void Character::wearGear() {
     auto give = [&](const char* weapon) {
         if (holdItem || !isNoRagDoll) return;  // a hand holds one thing
@@ -152,7 +153,7 @@ void Character::wearGear() {
 }
 
 namespace {
-/// Materials of the armbands by office.
+/// The material of the armband for an office.
 size_t armBandFor(int club) {
     switch (club) {
         case president:
@@ -173,7 +174,7 @@ void belongTo(Character& who, int club) {
     who.isArmBand = isInCouncil(club);
     if (who.armBand) who.armBand->object().destroy();
     who.armBand = nullptr;
-    who.setupNPC2();  // puts on the one that is due
+    who.setupNPC2();  // puts on the new armband
 }
 
 void Character::setupNPC2() {
@@ -212,7 +213,7 @@ void Character::changeBody(std::string_view resource) {
     ObjectRef old = modelObject ? modelObject : bodyBelow(object());
     ObjectRef body = create(resource, ObjectRef(object()));
     Ref<Figure> from = old ? old->get<Figure>() : nullptr, to = body->get<Figure>();
-    if (!to) {  // nothing to live in
+    if (!to) {  // the new body can't be used
         body->destroy();
         return;
     }
@@ -223,7 +224,7 @@ void Character::changeBody(std::string_view resource) {
         if (Ref<Animator> before = old->get<Animator>()) body->get<Animator>()->goOnFrom(*before);
     }
     bool lies = from && !isNoRagDoll;
-    if (lies) {  // it goes on lying as it lay
+    if (lies) {  // keeps lying in the same pose
         body->get<Animator>()->letGo();
         body->setLocalPose(old->localPosition(), old->localRotation());
         for (size_t i = 0; i < size_t(Bone::count); i++)
@@ -239,7 +240,7 @@ void Character::changeBody(std::string_view resource) {
 }
 
 namespace {
-/// To the floor before the seat, or beside it where a desk stands.
+/// Slides a person who falls off a seat onto the floor in front of it, or beside it if there is a desk.
 void slideOffSeat(const Character& who, Ragdoll& limbs) {
     constexpr float seat = 0.3f, away = 0.8f, edge = 0.5f;
     const vec3 here = who.object().position();
@@ -248,7 +249,7 @@ void slideOffSeat(const Character& who, Ragdoll& limbs) {
         return;
     for (float turn : {0.f, 90.f, -90.f}) {
         const vec3 way = yaw(turn) * who.object().forward(), place = here + way * away + vec3(0, 0.6f, 0);
-        // A satchel on the floor is no obstacle.
+        // A school bag on the floor is no obstacle.
         if (!touchingBox(place, {0.5f, 0.35f, 0.5f}, who.object().rotation(), seesStandard | seesItems, false).empty())
             continue;
         return limbs.slideOff(here + way * edge * sizeOf(who), way);
@@ -260,14 +261,15 @@ void Character::restoreRagDoll(bool stands) {
     for (const Ref<Sprite>& mark : {SmileImage, NamidaImage, WarnImage})
         if (mark) mark->setEnabled(false);
     if (!modelObject) return;
-    if (stands && !isNoRagDoll) {  // before the body is asked for: who fell in the bath is dressed
+    if (stands && !isNoRagDoll) {  // before the body is used: a person who fell in the bath is dressed first
         standUp();
-        crouch(*this, false);  // the undead, too
+        crouch(*this, false);  // also ends a zombie's crawling
     }
     Ref<Ragdoll> ragdoll = modelObject->getOrAdd<Ragdoll>();
     if (ragdoll->fallen() != stands) return;
     isNoRagDoll = stands;
-    if (Ref<Collider> room = object().get<Collider>()) room->setTrigger(!stands);  // the limbs lie where it stood
+    // The ragdoll lies where the person stood.
+    if (Ref<Collider> room = object().get<Collider>()) room->setTrigger(!stands);
     if (cc) cc->setEnabled(stands);
     if (!stands) {
         fallAboard(*this);
@@ -277,7 +279,8 @@ void Character::restoreRagDoll(bool stands) {
 
     const ObjectRef cart = cartUnder(*this);
     if (cart) object().setParent(nullptr);
-    // Onto hands and knees where it lies, with the head where that is: else the body would sweep round its hips.
+    // Gets up onto hands and knees in place, with the head where it already is. Otherwise the body would swing round
+    // its hips.
     constexpr float lying = 0.25f;
     vec3 ahead = playerHead && playerHipmaster ? playerHead->position() - playerHipmaster->position() : vec3(0);
     if (flatLength(ahead) < lying * sizeOf(*this)) ahead = object().forward();
@@ -288,12 +291,12 @@ void Character::restoreRagDoll(bool stands) {
     for (const char* held : {"Aim", "AimP", "speed"}) anim->set(held, 0);
     thinkAtOnce(*this);
     if (!cart) return standUpAboard(*this);
-    object().setPosition(cart->position());  // the hips may have hung over its edge
+    object().setPosition(cart->position());  // the hips may have hung over the edge
     carrier = cart;
     getOff(*this);
 }
 
-/// Somebody is where the body lies.
+/// Moves the person to where the ragdoll lies.
 void Character::followFall() {
     lieAboard(*this);
     keepApart(*this);

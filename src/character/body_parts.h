@@ -1,4 +1,4 @@
-// The body that is bound now, and its parts. Exchanging the body binds them anew.
+// The current body of a person and its parts. They are found again when the body is exchanged.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -10,22 +10,22 @@ class SoundSource;
 struct BodyParts {
     ObjectRef modelObject;  ///< the body itself
     Ref<Animator> anim;
-    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;  ///< its bones, whoever it is
-    ObjectRef ob1, ob2;                                                               ///< pen and chalk in its hand
-    // On the person, whichever body it has
+    ObjectRef playerHead, playerTorso, playerHipmaster, playerRightHand, playerNeck;  ///< bones of the current body
+    ObjectRef ob1, ob2;                                                               ///< pen and chalk in the hand
+    // These belong to the person and stay when the body is exchanged.
     Ref<Body> rb;
     Ref<Mover> cc;
     Ref<SoundSource> audioSource;
 
-    bool isNoRagDoll = false;  ///< stands or sits; otherwise it lies as it fell
-    bool isRagDoll = false;    ///< counts as limp, however it stands
-    bool existHead = true;     ///< zombies can lose theirs
-    bool isLeftOut = false;    ///< beyond the number of pupils that the title asks for: away all day
-    bool isGone = false;       ///< everything about this person was put away: see Character::leaveScene
-    int useLOD = 0;            ///< how little of it is drawn, 0 to 3
-    /// How far the body still is from its place, in the world: see Character::glide
+    bool isNoRagDoll = false;  ///< true while standing or sitting, false while the body lies as a ragdoll
+    bool isRagDoll = false;    ///< treated as limp, even if the body still stands
+    bool existHead = true;     ///< false for zombies who have lost their head
+    bool isLeftOut = false;    ///< beyond the number of students chosen at the title: stays away all day
+    bool isGone = false;       ///< all of the person's objects are switched off: see Character::leaveScene
+    int useLOD = 0;            ///< level of detail: 0 draws everything, 3 the least
+    /// Offset of the drawn body from the person's place, in the world: see Character::glide
     vec3 lag{0};
-    vec3 stoodAt{0};  ///< so it was in frame `stoodIn`
+    vec3 stoodAt{0};  ///< the person's position in frame `stoodIn`
     long stoodIn = -1;
-    ObjectRef atChair;  ///< the chair beside which it stands, not in it
+    ObjectRef atChair;  ///< the chair next to which the person stands
 };

@@ -51,13 +51,14 @@ vec3 belowHips(const Character& who) {
 }
 
 namespace {
-constexpr float before = 0.9f;   ///< metres between a low head and somebody's front
-constexpr float behind = 0.7f;   ///< ... and the back or side of who stands
-constexpr float chair = 0.35f;   ///< ... of who sits
-constexpr float touches = 0.5f;  ///< nearer than that nobody bends down; who stands farther off makes room in time
-constexpr float storey = 1.3f;   ///< who is farther above or below is elsewhere
+constexpr float before = 0.9f;  ///< metres to keep between a low head and the front of a standing person
+constexpr float behind = 0.7f;  ///< ... and their back or side
+constexpr float chair = 0.35f;  ///< ... and a sitting person
+/// Closer than this nobody bends down; people who stand farther away make room in time.
+constexpr float touches = 0.5f;
+constexpr float storey = 1.3f;  ///< people farther above or below are on another floor
 
-/// Whose hips are higher needs more room before them.
+/// Larger people need more room in front of their hips.
 float tallness(const Character& who) { return std::max(1.f, who.object().localSize().y); }
 
 bool standsOrSits(const Character& who) {
@@ -65,11 +66,11 @@ bool standsOrSits(const Character& who) {
     return isOnGround && !bearerOf(who) && !who.isBath && !isBentLow(who) && !liesThere(who);
 }
 
-/// Who stands or sits near a place: the way there across the floor, and its length. Whoever is far away isn't asked for
-/// its hips, which would have to be placed first.
+/// Calls `use` for each person who stands or sits near `place`, with the horizontal vector to them and its length.
+/// Bones are costly to place, so the hips of people far away aren't looked up.
 template <class Use>
 void eachBystander(const Character& but, vec3 place, const Use& use) {
-    constexpr float leans = 0.6f;  // so far from the feet hips may be
+    constexpr float leans = 0.6f;  // how far the hips can be from the feet
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &but) continue;
         const float size = tallness(*one);
@@ -117,14 +118,15 @@ std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, flo
 }
 
 namespace {
-/// The way of somebody, led off who is there and that much too near: so many metres a second for each one, and at most.
+/// Turns a velocity away from a person who is `tooNear` metres too close: by some metres a second per missing metre, up
+/// to a limit.
 vec3 ledOff(const Character& who, vec3 way, vec3 there, float tooNear) {
     constexpr float steady = 4, quickest = 1;
     const float away = flatLength(there);
     const vec3 out = away > 0.01f ? -flat(there) / away : -who.object().forward();
     return way + out * (std::max(0.f, -glm::dot(way, out)) + std::min(steady * tooNear, quickest));
 }
-/// The way of the player, led round whoever sits, kneels or soaks on the ground there: those stay.
+/// Leads the player round people who sit, kneel or soak on the ground, since these don't move away.
 vec3 roundSitting(const Character& player, vec3 way) {
     constexpr float trunk = 0.65f, legs = 0.4f, reach = 2;
     const vec3 here = player.object().position();
@@ -150,7 +152,7 @@ vec3 roundOthers(const Character& low, vec3 way) {
     const bool rests = way == vec3(0);
     way = roundSitting(low, way);
     eachBystander(low, here, [&](const Character& one, vec3 to, float away) {
-        if (rests && !staysThere(one)) return;  // it steps aside itself
+        if (rests && !staysThere(one)) return;  // the other person steps aside
         const float tooNear = roomBefore(one, here) - away;
         if (tooNear > 0) way = ledOff(low, way, to, tooNear);
     });
@@ -166,7 +168,8 @@ bool hasRoomBeside(vec3 there, vec3 right) {
 bool isPassage(vec3 place) { return !hasRoomBeside(place, {1, 0, 0}) || !hasRoomBeside(place, {0, 0, 1}); }
 
 namespace {
-/// Nobody walks on into whoever stands there, and who has stopped in somebody that can't make room steps back.
+/// Stops people before they walk into a standing person. If they already overlap and the other can't make room, this
+/// person steps back.
 vec3 outOfOthers(const Character& who, vec3 way) {
     constexpr float bodies = 0.38f;
     const vec3 ahead = normalized(flat(way));
@@ -194,7 +197,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
         const float size = std::max(1.f, one.titan), front = glm::dot(to, ahead), there = glm::dot(to, right);
         const float room = shoulders * size, lacks = room - std::abs(there);
         if (front < 0 || front > looksAhead * size || lacks <= 0) return;
-        constexpr float straight = 0.05f;  // everybody goes left then
+        constexpr float straight = 0.05f;  // if both come straight at each other, each goes left
         const float side = there > -straight ? -1 : 1;
         if (isWalking(one)) {
             aside += side * steep * lacks / room;
@@ -206,7 +209,7 @@ vec3 pastOthers(const Character& who, vec3 way) {
         round += side * slow * near;
     });
     if (aside == 0 && on == 1) return outOfOthers(who, way);
-    constexpr float squeezes = 0.1f;  // where somebody stands in a narrow door
+    constexpr float squeezes = 0.1f;  // squeezes past somebody who stands in a narrow door
     const vec3 past = normalized(ahead + right * std::clamp(aside, -steep, steep)) * std::max(on, squeezes);
     return outOfOthers(who, vec3(0, way.y, 0) + (past + right * round) * pace);
 }
@@ -220,9 +223,10 @@ void keepPlayerOff(const Character& sitting) {
     if (away >= room || std::abs(here.y - head.y) > storey) return;
     const vec3 way = away > 0.01f ? normalized(flat(here - head)) : -player->object().forward();
     const float step = std::min(room - away, frameTime);
-    const vec3 next = nextStep(here, here + way, step, [&](vec3 place) {  // it may stand with its back to a fence
+    // A fence behind the player may block the way back.
+    const vec3 next = nextStep(here, here + way, step, [&](vec3 place) {
         return flatDistance(place, head) > flatDistance(here, head) + 0.1f * step;
     });
     if (next != here) return player->object().setPosition(next);
-    if (player->cc) player->cc->move(way * step);  // where no paths lead, as in the basement
+    if (player->cc) player->cc->move(way * step);  // where the navigation mesh doesn't reach, as in the basement
 }

@@ -1,5 +1,5 @@
-// People who stand or sit where somebody goes or bends down. No head comes to their hips: whoever is low keeps off
-// them, and they make room for it (elbow_room.cpp). The player walks past the shoulders of those who walk.
+// Keeps people from walking into each other, and low heads away from the hips of others: a person who bends down or
+// crouches keeps a distance, and the others make room (elbow_room.cpp).
 #pragma once
 #include <optional>
 
@@ -7,34 +7,38 @@
 
 class Character;
 
-/// Does somebody else stand or lie that near to a place, on the same floor?
+/// True if another person stands or lies within this distance, on the same floor.
 bool isAnybodyAt(vec3 place, float within, const Character& but);
-/// Its feet go, also when it only steps aside.
+/// True if the person's feet are moving, even if only to step aside.
 bool isWalking(const Character& who);
-/// Does one get past whoever stands there, on one side or the other? In a narrow door one squeezes through.
+/// True if there is room to pass a person at `there` on at least one side. Squeezing past in a narrow door doesn't
+/// count as room.
 bool hasRoomBeside(vec3 there, vec3 right);
-/// Who stays there is in everybody's way: between two hedges, or between the end of a table and the lockers.
+/// True for narrow places where a standing person blocks the way: between two hedges, or between a table and the
+/// lockers.
 bool isPassage(vec3 place);
-/// Prays, talks or is held, and doesn't make room for anybody.
+/// True for people who pray, talk or are held: they make room for nobody.
 bool staysThere(const Character& who);
-/// Crouches, kneels, ties a shoe, picks something up or is tiny: the head is as low as the hips of those who stand.
+/// True if the person's head is as low as other people's hips: they crouch, kneel, tie a shoe, pick something up or are
+/// tiny.
 bool isBentLow(const Character& who);
-/// The point of the floor that is below the head of whoever bends.
+/// The point on the floor below the head of a person who bends.
 vec3 belowHead(const Character& who);
-/// The point of the floor that is below the hips of whoever stands.
+/// The point on the floor below the hips of a standing person.
 vec3 belowHips(const Character& who);
-/// How far from somebody who stands or sits a low head stays: one sneaks up from behind, not before the knees.
+/// How far a low head must stay from this standing or sitting person: more in front of them than behind.
 float roomBefore(const Character& who, vec3 head);
-/// Somebody stands so near that there is no room to bend down.
+/// True if somebody stands too close for this person to bend down.
 bool isCrowded(const Character& who, vec3 place);
-/// Who else stands near the line between two places, or farther on up a stair or at the rim of a pool: how far the
-/// floor of the highest one is above the first place. Nothing if nobody does.
+/// The height above `from` of the highest floor on which another person stands, near the line between the two places or
+/// within `reach` beyond it: up a stair, or at the rim of a pool. Nothing if nobody is there.
 std::optional<float> floorOfOthers(const Character& but, vec3 from, vec3 to, float reach);
-/// The way of somebody low, in metres a second, led round those who stand or sit there. Who rests is led off those who
-/// can't make room.
+/// Changes the velocity of a person with a low head so that it leads round people who stand or sit. A person at rest is
+/// only moved away from people who can't make room.
 vec3 roundOthers(const Character& low, vec3 way);
-/// The way of somebody upright, led past the shoulders of those who walk there. One comes up to whoever stands, and who
-/// pushes on goes round: nobody goes through anybody, or stops in whoever can't make room.
+/// Changes the velocity of an upright person so that it leads past the shoulders of people who walk, and round people
+/// who stand. Nobody walks through others or stops inside them.
 vec3 pastOthers(const Character& who, vec3 way);
-/// Each frame of whoever sits on the floor: the player who stops right before or behind it steps back.
+/// Called in each frame for a person who sits on the floor: moves the player back if they stop right in front of or
+/// behind that person.
 void keepPlayerOff(const Character& sitting);

@@ -37,7 +37,7 @@ void Character::onCreate() {
 }
 
 namespace {
-/// What somebody does first; the others wait for the timetable.
+/// The first activity of a new person. Most wait for the timetable.
 int firstActivity(const Character& who) {
     if (who.zomFlag) return who.type == zombieGirl ? st::zombie2 : st::zombie;
     switch (who.type) {
@@ -69,7 +69,7 @@ void Character::onStart() {
     if (isPlayer(*this)) startPlayer();
     setupNPC();
 
-    // Nobody talks at once, staff least of all; the first few do.
+    // Only the first few people may talk at once. The others wait, staff longest.
     timer2 = float(randomInt(10, 29));
     if (no < 4)
         timer2 = 0;

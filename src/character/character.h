@@ -1,6 +1,6 @@
-// Everybody in the game: the player, pupils, staff, townspeople, zombies. The record is made of one plain struct for
-// each subject, which lives in that subject's folder; everybody reads and writes it directly. The methods are declared
-// here once, by the folder that holds their bodies: this is the index of what a person can do.
+// Everybody in the game: the player, students, staff, townspeople, zombies. A Character is put together from one plain
+// struct for each subject, which lives in that subject's folder; all code reads and writes them directly. The methods
+// are declared here, sorted by the folder that implements them: this is the index of what a person can do.
 #pragma once
 #include "character/body_parts.h"
 #include "character/countdowns.h"
@@ -59,69 +59,70 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
-    void onPose() override;       ///< hands, feet and head, between animation and drawing
-    void onLateFrame() override;  ///< the face
+    void onPose() override;       ///< moves hands, feet and head, between animation and drawing
+    void onLateFrame() override;  ///< moves the face
     void findHaunts();
-    /// Binds the body that is present, animated or fallen, gives it what its kind wears, and dresses it.
+    /// Attaches the current body, gives it the things of its kind, and dresses it.
     void setupNPC();
-    void bindBody();   ///< finds bones and renderers of a new body
-    void setupNPC2();  ///< puts back what went missing of armband and balloon
+    void bindBody();   ///< finds the bones and renderers of a new body
+    void setupNPC2();  ///< restores a missing armband or balloon
     void wearGear();
-    static void setTriggerRightFoot(int no2);  ///< the player kicks with the whole right leg
-    void takePen();                            ///< pen and chalk, hidden until somebody writes
-    void restoreRagDoll(bool stands);          ///< stands the body up, or lets it fall as it stands
+    static void setTriggerRightFoot(int no2);  ///< lets the player's whole right leg hit things
+    void takePen();                            ///< creates pen and chalk, hidden until somebody writes
+    void restoreRagDoll(bool stands);          ///< stands the body up, or lets it fall as a ragdoll
     void followFall();
-    /// Another body in place of the present one. What is held, worn or carried moves over to it.
+    /// Replaces the body. Everything held, worn or carried moves to the new one.
     void changeBody(std::string_view model);
-    static ObjectRef getLocker(int no2);  ///< for clothes
-    static bool isTeacher(int type0);     ///< staff, officers included
+    static ObjectRef getLocker(int no2);  ///< the locker for clothes
+    static bool isTeacher(int type0);     ///< staff and officers
     static int getMyClassNo(int no2);
     static bool Random(float val);  ///< true with about this probability
 
-    static std::string getName(int no2);   ///< as every text shows it
+    static std::string getName(int no2);   ///< full name, as texts show it
     static std::string getLname(int no2);  ///< given name
     static std::string getFname(int no2);  ///< family name
-    void UpdateStatusName();               ///< the label over the head
-    static std::string getHP(int no2);     ///< health as texts show it: a giant has more
+    void UpdateStatusName();               ///< updates the name over the head
+    static std::string getHP(int no2);     ///< health as texts show it: giants have more
     static std::string getHPMax(int no2);
-    std::string information0(int no2) const;     ///< what this person can learn about somebody
-    void showTalkText(const std::string& text);  ///< the balloon; an empty text hides it
-    void exclaim(const std::string& text);       ///< says it in a balloon that is soon gone
-    void BaloonUpdate();                         ///< places the balloon, or hides it
-    // The player's prompt lines, help line and message line; written anew only when the text changed.
+    std::string information0(int no2) const;     ///< what this person can tell about another
+    void showTalkText(const std::string& text);  ///< shows a balloon; an empty text hides it
+    void exclaim(const std::string& text);       ///< shows a balloon that soon disappears
+    void BaloonUpdate();                         ///< places or hides the balloon
+    // The player's action lines, help line and message. Each text is only written when it has changed.
     void showActionText(const std::string& text);
     void showActionText1(const std::string& text);
     void showActionText2(const std::string& text);
     void showActionStatic(const std::string& text);
     void showMessage(const std::string& text);
-    void playSound(std::string_view clip, float vol = 1);  ///< once, heard near this person
+    void playSound(std::string_view clip, float vol = 1);  ///< plays a sound once at this person's place
     void playSoundLoop(std::string_view clip);
     void stopSound();
 
-    bool isAnime(std::string_view name) const;  ///< does this movement play? The same answer for the whole frame
+    /// True if this movement is playing. The answer stays the same for the whole frame.
+    bool isAnime(std::string_view name) const;
 
-    // The others. Distances are up to two seconds old; somebody new is far away until measured.
+    // Finding other people. Distances are up to two seconds old; new people count as far away until they are measured.
     void getAllDist();
     float getDistance(int no2) const;
     static float getDistance(int no2, int no3);
-    float getDot(int no2) const;  ///< so many metres ahead; behind when negative
+    float getDot(int no2) const;  ///< metres ahead of this person; negative behind them
     static float getDot(int no2, int no3);
-    bool lookable(int no2, float maxDis) const;  ///< in front, near enough, and nothing in between
-    int GetNearest0(int kind);                   ///< the nearest one in sight, or -1; kinds are in senses.h
+    bool lookable(int no2, float maxDis) const;  ///< true if the other is in front, within this distance and not hidden
+    int GetNearest0(int kind);  ///< slot of the nearest visible person of this kind, or -1; for the kinds see senses.h
     int GetNearest() { return GetNearest0(living); }
     int GetNearestTeacher() { return GetNearest0(staff); }
     int GetNearestHuman() { return GetNearest0(human); }
     int GetNearestHumanDead() { return GetNearest0(humanDead); }
     int GetNearestAll() { return GetNearest0(anybody); }
-    void LookNearestCharacter();  ///< glances at whoever is near
-    /// Turns to somebody at once; those who sit stay as they are.
+    void LookNearestCharacter();  ///< glances at a nearby person
+    /// Turns to somebody at once. Sitting people don't turn.
     void LookAtNow(int no2);
     void LookAtNow(vec3 target);
     void LookAtNow(ObjectRef target);
-    void LookAtNow2(vec3 target);  ///< also while sitting
-    void LookAtTarget(int no2);    ///< the head turns to somebody who comes near
-    void LOD();                    ///< how much of somebody is drawn and moved, by distance
-    void showBody(bool on);        ///< with all that it wears and carries
+    void LookAtNow2(vec3 target);  ///< also turns sitting people
+    void LookAtTarget(int no2);    ///< turns the head to a person who comes near
+    void LOD();                    ///< chooses the level of detail by distance
+    void showBody(bool on);        ///< shows or hides the body with everything worn and carried
     // Parts of `onPose`.
     void glide();
     void useHands();
@@ -130,58 +131,60 @@ public:
     void standOnGround(bool near);
     void floatUp();
 
-    // Walking. Each waits until it has arrived; `runTo` (character/walking.h) only sets out.
-    void calcPath();  ///< plans the way to the goal in `Walk`
-    /// Goes there. When the way is blocked: waits, plans again, and answers false after three tries.
+    // Walking. Each of these waits until the person has arrived; `runTo` (character/walking.h) only starts the walk.
+    void calcPath();  ///< plans the path to the goal in `Walk`
+    /// Walks to the goal. If the way is blocked, waits and plans again. Returns false after three tries.
     Routine<bool> walkToGoal();
-    Routine<bool> walkTo(ObjectRef thing);       ///< to a thing, or as near as `goalBias` says
-    Routine<bool> walkNear(vec3 pos);            ///< to a point, or as near as `goalBias` says
-    Routine<bool> gotoPos(vec3 pos);             ///< to a point, exactly
-    Routine<bool> gotoPosBias(vec3 pos);         ///< to a point near it, so that people don't stand on one spot
-    Routine<bool> move(ObjectRef pos);           ///< to a thing, ending in its place and turned as it is
-    Routine<bool> move(vec3 pos, quat rot);      ///< to a point, ending turned like this
-    void personalSpace();                        ///< makes room where several people were put down on one spot
-    void personalSpaceMini();                    ///< makes less room, for narrow rooms
-    static vec3 getPosWithY(vec3 pos, float y);  ///< higher by so much, never below the ground
+    Routine<bool> walkTo(ObjectRef thing);       ///< walks to a thing, or beside it by `goalBias`
+    Routine<bool> walkNear(vec3 pos);            ///< walks to a point, or beside it by `goalBias`
+    Routine<bool> gotoPos(vec3 pos);             ///< walks to exactly this point
+    Routine<bool> gotoPosBias(vec3 pos);         ///< walks to a random point near this one, to spread people
+    Routine<bool> move(ObjectRef pos);           ///< walks to a thing's exact place, and turns as it is turned
+    Routine<bool> move(vec3 pos, quat rot);      ///< walks to a point, and turns to this direction
+    void personalSpace();                        ///< spreads out people who were placed on one spot
+    void personalSpaceMini();                    ///< spreads people less far, for narrow rooms
+    static vec3 getPosWithY(vec3 pos, float y);  ///< `y` metres above this point, but never below the ground
     static bool inSeaWater(int no2);
-    float waterDepth() const;  ///< metres of water over the ground on which somebody stands; 0 on land
+    float waterDepth() const;  ///< metres of water at the person's place; 0 on land
 
-    // Where to? These choose; the caller walks.
-    vec3 getEscapePos(float dis);             ///< a point to flee to, away from whatever threatens
-    vec3 getEscapePos(vec3 pos0, float dis);  ///< a point to flee to around another point
-    vec3 getPosInSight(float dis);            ///< a point to stroll to in the same room
-    vec3 getZombieNextPos(float dis);         ///< a point to wander to
-    void getEscapeGoalPos();                  ///< where to run in panic, as the walk request
-    void getSeat();                           ///< takes a free chair as `seat` and `goal`, or else the own desk
+    // These choose a destination; the caller does the walking.
+    vec3 getEscapePos(float dis);             ///< a point away from the danger
+    vec3 getEscapePos(vec3 pos0, float dis);  ///< a point to flee to near `pos0`
+    vec3 getPosInSight(float dis);            ///< a point in the same room to stroll to
+    vec3 getZombieNextPos(float dis);         ///< a point for a zombie to wander to
+    void getEscapeGoalPos();                  ///< sets the goal of a person who panics
+    void getSeat();                           ///< reserves a free chair as `seat` and `goal`, or this person's own desk
 
-    /// A witness tells this member of staff of a culprit, or of a body; -1 for none.
+    /// Called when a witness tells this member of staff about a culprit or a body; -1 if there is none.
     void report(int murderNo2, int deadNo2, int talkNo, int reason);
-    void leaveScene();  ///< out of play: nothing of the person is shown
+    void leaveScene();  ///< switches the person off, with everything that is shown of them
 
     // --- npc/
-    void newGoal();                            ///< begins what `state` asks for
-    int dueClub() const;                       ///< the club that waits for somebody in its outfit, or st::none
-    void stateCheckUpdate();                   ///< notices the bell: off to the lesson
-    bool hasLesson() const;                    ///< one begins, or has just begun
-    void newGoal0(int state, ObjectRef goal);  ///< begins a period or an event, which not everybody follows
-    Routine<> eventSystem();                   ///< one activity after the other, as long as each names the next
-    /// The one place where a person gives back whatever is shared: seats, stalls, orders. Also of the dead and gone.
+    void newGoal();           ///< starts the activity in `state`
+    int dueClub() const;      ///< the club that this person should go to now, or st::none
+    void stateCheckUpdate();  ///< sends the person to a lesson when its bell rings
+    bool hasLesson() const;   ///< true in lesson time, unless an assembly or graduation replaces the lesson
+    /// Starts a school period or event, unless this person doesn't take part.
+    void newGoal0(int state, ObjectRef goal);
+    Routine<> eventSystem();  ///< runs one activity after the other, as long as each names the next
+    /// Gives back everything the person has reserved: seats, stalls, orders. This is the only place for it, also when
+    /// somebody dies or leaves.
     void giveBackClaims();
-    // What most activities are made of.
-    void goOnWith(int next);                     ///< the activity that follows when this one ends
-    void pose(std::string_view name, bool on);   ///< one that lasts: "SitDown", "Crouch"
-    Routine<> gesture(const char* movement);     ///< one movement, to its end
-    Routine<> scaledWait(float from, float to);  ///< so many seconds, fewer when the game runs faster
-    /// Exactly there, turned as it is. False when somebody else has it: then this one waits beside it.
+    // Parts that most activities use.
+    void goOnWith(int next);                     ///< sets the activity that follows this one
+    void pose(std::string_view name, bool on);   ///< starts or ends a lasting pose: "SitDown", "Crouch"
+    Routine<> gesture(const char* movement);     ///< plays one movement to its end
+    Routine<> scaledWait(float from, float to);  ///< waits a random number of seconds, shorter if the game runs faster
+    /// Sits down in the seat's exact place and direction. If somebody else has it, returns false and stays beside it.
     bool sitDown(const Object& seat);
     void standUp();
-    Routine<> sayGoodbye();       ///< to whoever is near
-    ObjectRef getMySeat() const;  ///< at the own desk, or in the staff room
-    /// Hangs a school bag from the hand or the back beside the own desk.
+    Routine<> sayGoodbye();       ///< says goodbye to a nearby person
+    ObjectRef getMySeat() const;  ///< the seat at the person's own desk, or in the staff room
+    /// Hangs the school bag from this slot (hand or back) beside the desk.
     void hangUpBag(ObjectRef& slot, int& code);
-    void takeBag();     ///< onto the back, wherever it is
-    void putDownBag();  ///< onto the floor
-    // Activities, by the names of the states. `npc/activities.cpp` says which belongs to which.
+    void takeBag();     ///< puts the school bag on the back, wherever it is
+    void putDownBag();  ///< puts the school bag on the floor
+    // Activities, named after their states. `npc/activities.cpp` lists which state starts which.
     Routine<> stateFreeTime();
     Routine<> stateGotoGate();
     Routine<> stateGotoGate2();
@@ -209,109 +212,110 @@ public:
     Routine<> stateFollowMe();
     Routine<> stateCall();
     Routine<> stateCatchBall();  ///< throws a ball back
-    // Each hits one of the school's balls: on the soccer field, in the pool, under the baskets.
+    // Hit one of the school's balls: on the soccer field, in the pool, under the baskets.
     void kick();
     void punch();
     void kick2();
     // Parts of activities.
-    Routine<> stateKaguChair();        ///< a rest on a chair that the player has placed, now and then
-    Routine<> stateKaguChair2();       ///< a follower's rest on one, as long as the leader rests
-    Routine<> stateGetItemFromDesk();  ///< finds what the player has put there
+    Routine<> stateKaguChair();        ///< now and then rests on a chair that the player has placed
+    Routine<> stateKaguChair2();       ///< a follower rests on such a chair as long as the leader rests
+    Routine<> stateGetItemFromDesk();  ///< finds what the player has put into the desk
     Routine<> stateSakura2();          ///< an officer lands the helicopter
-    void getFreeTimeGoal();            ///< where to in a break, as the walk request
+    void getFreeTimeGoal();            ///< sets the goal for a break
     static ObjectRef getLockerDoor(int no2);
 
     // --- player/
-    void startPlayer();              ///< the player's part of the start step
-    void Player();                   ///< the player's frame: ground under the feet, actions, needs, steps
-    void Player2();                  ///< the context actions: the first that applies
-    void PlayerControl();            ///< what the sticks do: walk, run, fly, ride a crouching person
-    void drive();                    ///< what the sticks do on a vehicle
-    void zombieControl();            ///< what the sticks do for a player who is a zombie
-    void aim();                      ///< aims the player's gun, or what the player is about to throw
-    void gunLine(vec3 p1, vec3 p2);  ///< the aiming line; two equal points hide it
-    void playerStatusUpdate();       ///< the status line
-    void information(int no2);       ///< the panel about a person
-    void GameOver();                 ///< the arrest screen
-    void GameOver0();                ///< the game is over: `isGameOver` is set
-    void GameOver2();                ///< the screen after the player's death
+    void startPlayer();    ///< the player's part of `onStart`
+    void Player();         ///< the player's frame: ground below the feet, actions, needs, footsteps
+    void Player2();        ///< the action buttons: chooses the first action that applies
+    void PlayerControl();  ///< moves the player by the sticks: walking, running, flying, riding on a person's back
+    void drive();          ///< steers a vehicle by the sticks
+    void zombieControl();  ///< moves a player who is a zombie
+    void aim();            ///< aims the player's gun or throw
+    void gunLine(vec3 p1, vec3 p2);  ///< draws the aiming line; two equal points hide it
+    void playerStatusUpdate();       ///< updates the status line
+    void information(int no2);       ///< writes the panel about a person; -1 empties it
+    void GameOver();                 ///< shows the screen after an arrest
+    void GameOver0();                ///< stops and disarms the player after the game is over
+    void GameOver2();                ///< shows the screen after the player's death
     Routine<> Jump(int no2);
-    Routine<> tobibako();                 ///< vaults over the box at hand
-    Routine<> slipDown(ObjectRef chair);  ///< pulls a chair away, whoever sits on it
+    Routine<> tobibako();                 ///< vaults over the vaulting box in reach
+    Routine<> slipDown(ObjectRef chair);  ///< pulls a chair away, also from under a sitting person
     void punchSound();
-    void restControls();  ///< while the player is held, no steps are heard and no buttons offered
+    void restControls();  ///< closes menus and action lines while the player can't move
 
     // --- social/
-    /// Ends one side of a conversation: what it interrupted goes on, unless something else was asked for meanwhile.
+    /// Ends this person's side of a talk. The interrupted activity goes on, unless another one has been requested.
     void stopTalking();
-    std::string praise(const Character& other) const;  ///< sweet words only for those whom this person may court
-    std::string insult(const Character& other) const;  ///< harmless between the old and the young
-    std::string answerTo(const Character& other, float value) const;  ///< to a praise (above 0) or an insult
-    static std::string lecture();                                     ///< a line of a lesson
-    void LookAtMe(int no2);                          ///< turns somebody to this person; those who sit stay as they are
-    Routine<> EmotionMarkMoving(const char* name);   ///< "Smile", "Namida" or "Warn" bobs over the head
-    void informationUpdate();                        ///< whom this person likes best and least, and how it is seen
-    void sendEval(int no2, float value);             ///< answers a praise or an insult; both think so of each other
-    void sendEval0(int no2, float val);              ///< rates somebody without a word
-    void setReputation(int no2, int no3, float v);   ///< changes what the first thinks of the second, and shows it
-    void setReputation2(int no2, int no3, float v);  ///< changes what the first thinks of the second, unseen
-    void talkNearest();                              ///< begins to talk with somebody near
-    void stopTaklingEachOther();                     ///< ends the conversation on both sides
-    void loverComeOn();                              ///< a lover near by kneels beside the player
-    /// Onlookers come, but for whoever has a part in it; with a flag the own lover is hurt.
+    std::string praise(const Character& other) const;  ///< romantic only for people whom this person may court
+    std::string insult(const Character& other) const;  ///< harmless between adults and students
+    std::string answerTo(const Character& other, float value) const;  ///< answers praise (above 0) or an insult
+    static std::string lecture();                                     ///< a sentence of a lesson
+    void LookAtMe(int no2);                         ///< turns somebody to this person; sitting people don't turn
+    Routine<> EmotionMarkMoving(const char* name);  ///< lets "Smile", "Namida" or "Warn" float over the head
+    void informationUpdate();  ///< updates who this person likes most and least, and what others think of them
+    void sendEval(int no2, float value);             ///< reacts to praise or an insult; changes both people's ratings
+    void sendEval0(int no2, float val);              ///< rates somebody silently
+    void setReputation(int no2, int no3, float v);   ///< changes what `no2` thinks of `no3`, and shows it
+    void setReputation2(int no2, int no3, float v);  ///< changes what `no2` thinks of `no3` without showing it
+    void talkNearest();                              ///< starts a talk with a person nearby
+    void stopTaklingEachOther();                     ///< ends the talk for both people
+    void loverComeOn();                              ///< the player's partner kneels beside the player, if near
+    /// Draws onlookers, except for `other`, who takes part. With `flag`, this person's partner is hurt.
     void wow(bool flag, const Character* other = nullptr);
 
     // --- items/
     void itemEquipRightHand(ObjectRef ob);  ///< puts a thing into the hand
-    void itemEquipTorso(ObjectRef ob);      ///< stows a thing on the back, the head or the left hand
+    void itemEquipTorso(ObjectRef ob);      ///< puts a thing on the back, the head or the left hand
     void playerRightHandSetJoint();         ///< lets the player's hand drag a body
-    bool isAimWeapon() const;               ///< holds a gun, or sits in the helicopter
-    bool isPistol() const;                  ///< a gun for one hand
+    bool isAimWeapon() const;               ///< holds a gun, or flies the helicopter
+    bool isPistol() const;                  ///< a one-handed gun
     bool isSwingWeapon() const;             ///< holds a blade or a stick
-    void ItemHandToInventry();              ///< what the hand holds onto the back; what is there falls
-    void takeInHand(ObjectRef ob);          ///< out of whatever holds it now, and into the empty hand
-    void stow(ObjectRef ob);                ///< out of whatever holds it now, and onto the back or the head
-    Routine<> itemPickup(ObjectRef ob);  ///< bends down for it; what was in the hand goes into the bag or onto the back
-    void itemDelete();                   ///< what the hand holds is used up
-    void ItemDrop();                     ///< drops what the hand holds, at once
-    void ItemDrop2();                    ///< drops what is stowed
+    void ItemHandToInventry();              ///< moves the thing in the hand to the back; what was there falls down
+    void takeInHand(ObjectRef ob);          ///< takes a thing from wherever it is into the empty hand
+    void stow(ObjectRef ob);                ///< takes a thing from wherever it is and puts it on the back or the head
+    /// Bends down and takes it; what the hand held goes into the bag or onto the back.
+    Routine<> itemPickup(ObjectRef ob);
+    void itemDelete();  ///< destroys the thing in the hand
+    void ItemDrop();    ///< drops the thing in the hand at once
+    void ItemDrop2();   ///< drops the thing on the back or the head
     Routine<> ItemDrop(bool throws);
     Routine<> ItemRolling();
-    void ItemInventryToHand();          ///< what is stowed, but for a school bag, into the empty hand
-    static bool unknown(int no2);       ///< masked: nobody knows who it is
-    static bool isFoods(ObjectRef ob);  ///< something to eat or to drink
-    static bool isBuyFood(int num);     ///< sold in the shops, by its place among `foods`
+    void ItemInventryToHand();          ///< takes the thing on the back into the empty hand; school bags stay there
+    static bool unknown(int no2);       ///< masked: nobody recognises this person
+    static bool isFoods(ObjectRef ob);  ///< food or a drink
+    static bool isBuyFood(int num);     ///< sold in the shops; `num` counts in `foods`
 
     // --- combat/
     void kill(vec3 forward, float attackpower);
-    Routine<> damageMotion(std::string part);  ///< reels from a blow on this part of the body, and dies of it
-    void Heal(int no2);                        ///< brings somebody back to life
-    // Hits by somebody, on a part of the body: from near by, a shot from afar, one of people's own guns, a blast. How
-    // they differ is a table: combat/harm.h.
+    Routine<> damageMotion(std::string part);  ///< staggers from a hit on this part of the body, and dies
+    void Heal(int no2);                        ///< brings a dead person back to life
+    // Hits by a person on a part of the body: from close range, by a shot from far away, by other people's guns, by an
+    // explosion. combat/harm.h lists their differences.
     void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage2b(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
-    void setNowMurder();                                 ///< violence, for a second: witnesses act
-    void setNowSwing();                                  ///< a dangerous swing or throw, for a second: witnesses act
-    void clearMurderNo(int no2);                         ///< everybody forgives somebody
-    void setDakkoMotion(int no2);                        ///< places who is carried as the carrier holds them
-    void dragConnect(int no2, const std::string& name);  ///< takes a body by this bone
+    void setNowMurder();           ///< marks an act of violence for a second, so that witnesses react
+    void setNowSwing();            ///< marks a dangerous swing or throw for a second, so that witnesses react
+    void clearMurderNo(int no2);   ///< makes everybody forget what this person did
+    void setDakkoMotion(int no2);  ///< places a carried person in the carrier's arms or on the back
+    void dragConnect(int no2, const std::string& name);  ///< grabs a body by this bone
     void dragDisConnect(int no2);                        ///< lets go of a dragged body
-    void makeDeadbodyToExit(int no2);                    ///< a body is gone: sold, buried, burned
-    void ZombieModeCheck();                              ///< is a living zombie or killer near?
-    void makeZombie(int no2);                            ///< somebody was bitten, injected, or ate what it shouldn't
-    void RestoreZombie(int no2);                         ///< human again, after a moment of wonder
-    Routine<> ZombieAttack(int no2);                     ///< a bite; the victim gets up as a zombie
-    void lostTarget();                                   ///< a zombie forgets whom it hunts
-    void fire();                                         ///< the player's gun, where the crosshair points
-    bool heliFire();                                     ///< fires from the helicopter; false while it can't
-    void AimWeaponOn();                                  ///< the gun is raised, or the helicopter's are loaded
-    void AimWeaponOff();                                 ///< the gun is lowered
+    void makeDeadbodyToExit(int no2);                    ///< removes a body that was sold, buried or burned
+    void ZombieModeCheck();                              ///< checks for dangerous zombies or killers nearby
+    void makeZombie(int no2);         ///< turns somebody into a zombie after a bite, an injection or bad food
+    void RestoreZombie(int no2);      ///< makes a zombie human again
+    Routine<> ZombieAttack(int no2);  ///< bites somebody, who then becomes a zombie
+    void lostTarget();                ///< a zombie gives up its hunt
+    void fire();                      ///< fires the player's gun at the crosshair
+    bool heliFire();                  ///< fires from the helicopter; false while it can't
+    void AimWeaponOn();               ///< raises the gun, or loads the helicopter's guns
+    void AimWeaponOff();              ///< lowers the gun
     void killedVoice();
-    void NPCfire(int no2);  ///< shoots at somebody, half a second later
+    void NPCfire(int no2);  ///< shoots at somebody half a second later
     void SakuraFire();      ///< an officer shoots at the culprit
-    // Activities: flight, a body, a chase, the cell, a fight.
+    // Activities: fleeing, dealing with a body, a chase, the cell, a fight.
     Routine<> stateEscape();
     Routine<> stateEscape2();
     Routine<> stateGotoAccident();
@@ -324,37 +328,37 @@ public:
     Routine<> stateJason();  ///< a masked killer
 
     // --- town/
-    Routine<> eatFood();  ///< eats what the hand holds
+    Routine<> eatFood();  ///< eats the food in the hand
     static bool isDrink(ObjectRef ob);
-    void EatOrDrinkSound();  ///< one bite or sip of it
-    void buySnack();         ///< pays for whatever there is, and has it in the hand
+    void EatOrDrinkSound();  ///< takes one bite or sip, with its sound
+    void buySnack();         ///< pays for a random snack, and takes it into the hand
     Routine<> stateGotoToilet();
     Routine<> stateMensToilet();
-    Routine<> stateGotoShop();   ///< the school store
-    Routine<> stateGotoShop2();  ///< the store in the town
+    Routine<> stateGotoShop();   ///< the school shop
+    Routine<> stateGotoShop2();  ///< the shop in town
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
-    void delayedChange();          ///< saves the new look of the player, and dresses it
+    void delayedChange();          ///< saves the player's new look and dresses the player
     void removeAcce(const std::string& name);
-    void removeOrSetAcce(const std::string& name);  ///< takes it off, or puts it on
-    bool isUniform(int no2);                        ///< wears what the school, or the job, asks for
+    void removeOrSetAcce(const std::string& name);  ///< takes it off if it is worn, and puts it on otherwise
+    bool isUniform(int no2);                        ///< wears the uniform of the school or the job
     void setSchoolUniform();
     void updateKasa();  ///< opens an umbrella in the rain, and closes it under a roof
-    /// An expression of some three seconds; ignored while another one lasts.
+    /// Shows an expression for about three seconds. Ignored while another one lasts.
     void smileSakura();
     void angrySakura();
     void sadSakura();
-    // Kept in `emotionFace`.
+    // These set `emotionFace`, which lasts.
     void NormalFace();
     void AngryFace();
     void ScaredFace();
     void DeadFace();
 
     // --- ui/
-    /// A word that rises beside the head, for the player's eyes: of what others do among themselves it tells nothing.
+    /// Shows a short text rising beside the head. Only the player sees it, and only if the event concerns the player.
     void pointText(const std::string& text, uint32_t col, bool concernsPlayer = false);
 };
 
-/// The person in a slot; none for -1, for an empty slot and for a number past the end.
+/// The person in this slot. Nothing for -1, an empty slot or a number that is too high.
 Ref<Character> person(int slot);

@@ -15,7 +15,7 @@ Claim::Claim(Ref<Component> keeper, int& number, int mine, int free)
 
 Claim& Claim::operator=(Claim&& other) noexcept {
     if (this == &other) return *this;
-    if (number_ && number_ == other.number_) {  // the same, taken once more
+    if (number_ && number_ == other.number_) {  // reserved again by the same guard
         held_.erase(std::find(held_.begin(), held_.end(), std::exchange(other.number_, nullptr)));
         return *this;
     }
@@ -37,7 +37,7 @@ void Claim::giveBack() {
 bool Claim::isHeld(const int& number) { return std::find(held_.begin(), held_.end(), &number) != held_.end(); }
 
 namespace {
-/// An entry for each guard. Where several hold the same person, the last one lets it go.
+/// One entry for each guard. If several guards hold a person, that person is free when the last one ends.
 std::vector<std::pair<Ref<Character>, bool Character::*>> held;
 }  // namespace
 
@@ -49,7 +49,7 @@ Holding::~Holding() {
     std::erase_if(held, [](const auto& one) { return !one.first; });
     if (!who_) return;
     held.erase(std::find(held.begin(), held.end(), std::pair(who_, how_)));
-    // Whoever was lifted, caught or frozen meanwhile stays so.
+    // People who were lifted, caught or frozen in the meantime stay held.
     if (how_ == &Character::freeze && isKept(*who_)) return;
     release(*who_, how_);
 }

@@ -1,5 +1,5 @@
-// Orders, turns, somebody's attention: things of which there are few. Whoever takes one for an activity holds
-// it through a guard, which gives it back however the activity ends.
+// Guards for things that only one person can have at a time: orders, turns, somebody's attention. A guard reserves the
+// thing for an activity, and gives it back however the activity ends.
 #pragma once
 #include <utility>
 #include <vector>
@@ -8,11 +8,12 @@
 
 class Character;
 
-/// A number somewhere that says whose something is.
+/// Reserves something by writing its new owner into a number.
 class Claim {
 public:
     Claim() = default;
-    /// Writes `mine` there. `keeper` owns the number: when that is gone, nothing is left to give back.
+    /// Writes `mine` into `number`. `keeper` is the component that contains `number`; once it is destroyed, nothing has
+    /// to be given back.
     Claim(Ref<Component> keeper, int& number, int mine, int free = -1);
     Claim(Claim&& other) noexcept { *this = std::move(other); }
     Claim& operator=(Claim&& other) noexcept;
@@ -20,7 +21,7 @@ public:
 
     explicit operator bool() const { return number_ != nullptr; }
     void giveBack();
-    /// Does a guard hold it? Its owner may still be on the way there.
+    /// True if a guard holds this number, even if the new owner is still on the way.
     static bool isHeld(const int& number);
 
 private:
@@ -30,16 +31,16 @@ private:
     int mine_ = -1, free_ = -1;
 };
 
-/// Somebody who is kept from something, as long as this lives: `Holding still(*other, &Character::wait);`
+/// Holds a person still, or keeps them from acting, while this guard exists: `Holding still(*other, &Character::wait);`
 class Holding {
 public:
     Holding(Character& who, bool Character::* how);
     Holding(const Holding&) = delete;
     Holding& operator=(const Holding&) = delete;
     ~Holding();
-    /// Free again, unless a guard still holds this person: for who begins anew, whatever it was that kept them.
+    /// Frees a person unless a guard still holds them. For people who start something new, whatever held them before.
     static void release(Character& who, bool Character::* how);
-    static void release(Character& who);  ///< free of both, `wait` and `freeze`
+    static void release(Character& who);  ///< frees both `wait` and `freeze`
 
 private:
     Ref<Character> who_;

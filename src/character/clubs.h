@@ -2,5 +2,5 @@
 
 class Character;
 
-/// Its club or office is now this one, and so is the armband.
+/// Changes the person's club or office, and the armband with it.
 void belongTo(Character& who, int club);

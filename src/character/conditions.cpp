@@ -1,4 +1,4 @@
-// People who are gone, dead, asleep or held still: what is left of their frame.
+// The shorter frame of people who are away, dead, asleep or held.
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/reaching.h"
@@ -34,7 +34,7 @@ void Character::leaveScene() {
         if (*thing != myBag) ::destroy(*thing);
         *thing = nullptr;
     }
-    if (myBag && !holderOf(myBag)) myBag->setOn(false);  // whoever has stolen it keeps it
+    if (myBag && !holderOf(myBag)) myBag->setOn(false);  // a thief keeps the bag
     isItemHave = isItemHave2 = -1;
     showBody(false);
     if (Baloon) Baloon->setOn(false);
@@ -43,7 +43,7 @@ void Character::leaveScene() {
 }
 
 void comeBack(Character& who) {
-    who.isGone = false;  // the bag stays away until it is taken
+    who.isGone = false;  // the bag stays hidden until somebody takes it
     if (Ref<Collider> room = who.object().get<Collider>()) room->setEnabled(true);
     who.showBody(true);
     if (who.Baloon) who.Baloon->setOn(true);
@@ -105,7 +105,7 @@ void lieStill(Character& who) {
 }
 
 namespace {
-/// Somebody who is carried looks at whoever comes near.
+/// A carried person looks at people who come near.
 void lookAroundFromArms(Character& who) {
     float best = Character::farAway;
     int seen = -1;
@@ -127,7 +127,7 @@ void lookAroundFromArms(Character& who) {
     who.lookCount = 0;
 }
 
-/// On the water long enough to know where one is.
+/// True after floating for long enough to come round.
 bool floats(const Character& who) {
     const Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
     constexpr float daze = 2, near = 0.4f;
@@ -139,8 +139,8 @@ bool liesStill(const Character& who) {
     return limbs && limbs->atRest();
 }
 
-/// A thrown or falling person gets up where the ground is, and swims where there is none. Over a bench or a rail its
-/// hips may lie high.
+/// People who were thrown or fell get up when they have landed, or swim in deep water. On a bench or a rail their hips
+/// may lie high above the ground.
 void land(Character& who) {
     Ref<Body> hips = who.playerHipmaster ? who.playerHipmaster->get<Body>() : nullptr;
     float falls = hips ? hips->velocity().y : 0;

@@ -1,4 +1,4 @@
-// Townspeople and zombies: a lighter frame for those who come in numbers.
+// A shorter frame for townspeople and zombies, since there are many of them.
 #include "character/everybody.h"
 #include "character/steps.h"
 #include "character/walking.h"
@@ -34,7 +34,7 @@ void Zombie(Character& who) {
         who.state = who.type == zombieGirl ? st::zombie2 : st::zombie;
         return who.newGoal();
     }
-    constexpr float playersPace = 2;  // whoever watches itself on autopilot gets somewhere
+    constexpr float playersPace = 2;  // a zombie player on autopilot also has to get somewhere
     if (isPlayer(who) && who.speed > 0) who.speed = playersPace;
     Ref<Character> player = person(Character::playerNo);
     bool heavy = player && player->isMobile && player->mobileNo != vehicle::bicycle &&

@@ -1,4 +1,5 @@
-// How much of somebody is moved and drawn. Bodies get coarser by themselves; this is about what can be left out.
+// Chooses how much of a person is animated and drawn. Meshes simplify themselves with the distance; this decides which
+// parts can be left out.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -9,7 +10,7 @@
 namespace {
 enum Detail { undecided, full, reduced, hidden };
 
-/// The upper floors of the school, which nobody sees from outside.
+/// True on the upper floors of the school, which can't be seen from outside.
 bool upstairs(const Character& who) {
     if (who.titan > 1 || !isOfSchool(who.type) || who.isDead) return false;
     vec3 at = who.object().position();
@@ -20,14 +21,15 @@ bool upstairs(const Character& who) {
     return from.x > -134.9f && from.z < 16.954f;
 }
 
-/// Pupils, teachers and passers-by are many; the others are seen from as far as the eye reaches.
+/// Students, teachers and passers-by are many, so they disappear at a distance. All others can be seen from any
+/// distance.
 bool isOneOfMany(const Character& who) {
     const bool common = isOfSchool(who.type) || who.type == crowd || who.type == crowd2;
     return common && takesOutfits(who.model) && !who.zomFlag;
 }
 
-/// Right before the eye, which looks at the player from some steps behind: a head would fill the picture. A phone is
-/// held out to whoever is to be in it.
+/// True if the person's head would fill the picture, right in front of the camera. People who pose for a phone's
+/// picture don't count.
 bool inTheWay(const Character& who, const Ref<Character>& player) {
     if (!who.cameraTransform || !player || who.distCamera > 3 * who.titan) return false;
     constexpr float armsLength = 0.5f;
@@ -45,7 +47,8 @@ void Character::LOD() {
     bool down = isDead || !isNoRagDoll;
     float farthest = down ? 30 : 40;
     constexpr float balloonsRead = 15;
-    const bool fades = !keep && !isSki && (down || isOneOfMany(*this));  // no board comes down the slope by itself
+    // Skiers stay visible, or their boards would come down the slope alone.
+    const bool fades = !keep && !isSki && (down || isOneOfMany(*this));
     int wanted = (fades && distCamera >= farthest) || upstairs(*this) || inTheWay(*this, player) ? hidden
                  : distCamera >= balloonsRead && !inPool && titan <= 1                           ? reduced
                                                                                                  : full;

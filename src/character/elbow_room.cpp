@@ -1,5 +1,5 @@
-// How much room two leave each other who walk or stand. Other distances belong to what people do: talks and company
-// have theirs in social/, large and small people in costume/size.h, and whoever lies, kneels or is carried in combat/.
+// How much room people leave each other while they walk or stand. Distances for special cases are elsewhere: talks and
+// company in social/, large and small people in costume/size.h, and people who lie, kneel or are carried in combat/.
 #include <algorithm>
 #include <array>
 #include <optional>
@@ -23,16 +23,16 @@
 namespace {
 constexpr float shoulders = 0.5f, elbows = 0.42f;
 
-/// Somebody who stands or walks near another one.
+/// A person who stands or walks near another one.
 struct Neighbour {
     const Character& who;
-    vec3 way;    ///< there
-    bool isLow;  ///< its head
-    float room;  ///< that the other one leaves it
+    vec3 way;    ///< horizontal vector to the neighbour
+    bool isLow;  ///< the neighbour's head is low
+    float room;  ///< metres that the other person keeps away
 };
 
-/// If one of the two is bent down, or tiny, its head is at the other's hips. Who sneaks makes room itself; who only
-/// bows or ties a shoe stays where it is. Zombies stretch out their arms, and who crouch their knees.
+/// The distance two people keep. If only one of them is bent down or tiny, that head is at the other's hips, so they
+/// keep more distance. Zombies need room for their outstretched arms, and two crouching people for their knees.
 float roomBetween(const Character& who, bool isLow, const Character& other, bool isOtherLow) {
     constexpr float arms = 0.7f, knees = 0.7f;
     const float usual = (who.zomFlag ? arms : isLow && isOtherLow ? knees : elbows) * spaceBetween(who, other);
@@ -41,12 +41,12 @@ float roomBetween(const Character& who, bool isLow, const Character& other, bool
     return who.isCrouch || who.titan < 1 ? roomBefore(other, belowHead(who)) : usual;
 }
 
-/// Eight people, at whom the processor looks together.
+/// The positions of eight people, compared in one go by vector instructions.
 struct Places {
     static constexpr size_t each = 8;
     std::array<float, each> x, z;
 
-    /// In a square.
+    /// Within a square, not a circle.
     bool isNear(size_t one, vec3 here, float far) const {
         return std::max(std::abs(x[one] - here.x), std::abs(z[one] - here.z)) <= far;
     }
@@ -56,7 +56,7 @@ struct Places {
         return near;
     }
 };
-/// Where everybody is, read once a frame: most people are far away from most others.
+/// The positions of all people, read once a frame: most are far away from each other.
 struct Crowd {
     std::vector<Places> places;
     float largest = 1;
@@ -82,11 +82,11 @@ const Crowd& crowdNow() {
     return crowd;
 }
 
-/// Calls `body` for each neighbour that is so near to `who`, or would be if it stood `here`; in a square. Round a giant
-/// there is more room.
+/// Calls `body` for each neighbour within `reach` of `who`, if `who` stood at `here`. The area is a square, and larger
+/// round giants.
 template <class F>
 void forNear(const Character& who, vec3 here, float reach, F&& body) {
-    constexpr float stoops = 0.4f;  // so far ahead of the feet is a low head; since the frame began nobody went farther
+    constexpr float stoops = 0.4f;  // how far a low head can be ahead of the feet, plus what anybody walks in a frame
     std::optional<bool> isLow;
     const auto look = [&](const Character& one) {
         const float far = reach * std::max({1.f, who.titan, one.titan});
@@ -113,27 +113,27 @@ void forNear(const Character& who, float reach, F&& body) {
     forNear(who, who.object().position(), reach, body);
 }
 
-/// Sits, lies, bathes or sleeps, and stays there.
+/// Sits, lies, bathes or sleeps, and won't move.
 bool isSettled(const Character& who) { return isOffFeet(who) || who.isBath || isAsleep(who); }
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
     if (isPlayer(who)) return who.speed > 0.5f;
     return !who.isGoal && !who.isGoal2 && !who.wait && !who.isCommunicate && !waitsForWord(who);
 }
-/// Of two who walk to the same corner. There is no other order among them: if each of three waited for the next one,
-/// the whole school would stand on the stairs.
+/// True if `one` is nearer to the corner that both are walking to, and so goes first. Only the distance counts. Any
+/// other order could make three people wait for each other, and block the stairs.
 bool goesFirst(const Character& one, const Character& other) {
     const float left = glm::distance(one.object().position(), one.NextPos);
     const float others = glm::distance(other.object().position(), other.NextPos);
     return left == others ? one.no < other.no : left < others;
 }
-/// Along its way, wherever it looks.
+/// The direction of the path, wherever the person looks.
 vec3 courseOf(const Character& who) {
     const std::vector<vec3>& way = who.path.corners;
     const size_t next = size_t(who.index);
     return next > 0 && next < way.size() ? normalized(way[next] - way[next - 1]) : who.transformForward;
 }
-/// On the same way, has the other one passed a corner that is still before this one?
+/// True if both are on the same way, and `other` has already passed a corner that `who` has yet to reach.
 bool isFartherOn(const Character& other, const Character& who) {
     constexpr float sameCorner = 0.2f;
     const std::vector<vec3>& way = who.path.corners;
@@ -142,7 +142,7 @@ bool isFartherOn(const Character& other, const Character& who) {
             return glm::dot(normalized(way[i] - way[i - 1]), courseOf(other)) > 0.3f;
     return false;
 }
-/// One more step, and this one would be in the other.
+/// True if the next step would take `who` into `other`.
 bool isRightBefore(const Character& who, const Character& other) {
     constexpr float far = 0.5f, beside = 0.3f;
     const vec3 here = who.object().position(), to = other.object().position() - here;
@@ -151,24 +151,24 @@ bool isRightBefore(const Character& who, const Character& other) {
     const float front = glm::dot(to, ahead);
     return front > 0 && front < far && std::abs(to.x * ahead.z - to.z * ahead.x) < beside;
 }
-/// Of two who go the same way: who has the other one ahead. Where both have, or neither, it is the later number, never
-/// both.
+/// True if `who` walks behind `other` in the same direction. If both or neither have the other ahead, the higher number
+/// is behind, so that it is never both.
 bool comesAfter(const Character& who, const Character& other) {
     constexpr float clearly = 0.1f;
-    const vec3 way = other.object().position() - who.object().position();  // of the feet: the same for both
+    const vec3 way = other.object().position() - who.object().position();  // between their feet: the same for both
     const bool isAhead = glm::dot(way, who.transformForward) > clearly,
                seesAhead = -glm::dot(way, other.transformForward) > clearly;
     return isAhead == seesAhead ? other.no < who.no : isAhead;
 }
-/// Across the floor; whoever stands on the very spot has a direction of its own.
+/// The horizontal direction away from a person. If both stand on the same spot, each person has a different direction.
 vec3 awayFrom(const Character& who, vec3 to) {
     const float distance = flatLength(to);
     return distance > 0.01f ? -flat(to) / distance : yaw(float(who.no * 67)) * vec3(0, 0, 1);
 }
-/// Straight on, with no wall, seat or water in between.
+/// True if the straight way is free of walls, seats and water.
 bool isOpenWay(vec3 from, vec3 to) { return flatDistance(nav::stepAside(from, to), to) < 0.01f; }
 
-/// A straight line that leads neither through the air before a flight of stairs nor through its steps.
+/// True if the straight line follows the ground, and leads neither through the air above stairs nor through the steps.
 bool isOnGround(vec3 from, vec3 to) {
     constexpr float shoe = 0.12f;
     for (float part = 0.1f; part < 1; part += 0.2f)
@@ -177,7 +177,7 @@ bool isOnGround(vec3 from, vec3 to) {
     return true;
 }
 
-/// Is this corner of a way at a flight of stairs, or on the landing between two?
+/// True if this corner of a path is at a flight of stairs, or on a landing.
 bool nearFlight(const std::vector<vec3>& way, size_t corner) {
     for (size_t i = corner < 2 ? 0 : corner - 2; i + 1 < way.size() && i < corner + 2; i++)
         if (std::abs(way[i + 1].y - way[i].y) > 0.5f &&
@@ -186,22 +186,22 @@ bool nearFlight(const std::vector<vec3>& way, size_t corner) {
     return false;
 }
 
-/// Somebody on its way, and all whom it meets there. On stairs there is no overtaking, and a satchel between two
-/// people.
+/// A walking person and the neighbours they meet. On stairs nobody overtakes, and people keep a school bag's length
+/// apart.
 struct OnItsWay {
     Character& who;
     const bool isOnStairs = who.isSakamichi, hunts = isHunter(who), flees = runsAway(who);
     const bool runsAfterFriend = fallsBehind(who);
     const vec3 here = who.object().position(), ahead = who.transformForward, right = rightOf(ahead);
-    const float behind = isOnStairs ? 1.3f : 0.9f;  ///< so near one keeps behind somebody
-    vec3 push{0};                                   ///< out of those who are too near
+    const float behind = isOnStairs ? 1.3f : 0.9f;  ///< closer than this, the person stays behind another one
+    vec3 push{0};                                   ///< away from people who are too near
 
-    /// Whoever has time is passed, and nobody queues for a bite.
+    /// People in a hurry pass others: those who flee, followers who have fallen behind, and zombies after a victim.
     bool hurriesPast(const Character& other) const {
         return (flees && !runsAway(other)) || (runsAfterFriend && !fallsBehind(other)) ||
                (hunts && (other.no == who.goalNo || !isOnStairs));
     }
-    /// Should each in a knot wait for the next one, they go on by turns.
+    /// In a crowd where everybody waits for the next person, people take turns to go on.
     bool isItsTurn() const {
         constexpr int turn = 64, turns = 8;  // frames
         return (frameNumber() / turn + who.no) % turns == 0;
@@ -213,8 +213,8 @@ struct OnItsWay {
     void meet(const Neighbour& near);
 };
 
-/// Where two ways are one, who has passed more of its corners goes first; on the way to one corner, who is nearer to
-/// it; and else who is ahead.
+/// Who goes first? Where two paths share a way, the person who has passed more corners; on the way to one corner, the
+/// person who is nearer to it; otherwise the person ahead.
 bool OnItsWay::waitsFor(const Character& other, bool isInItsWay) const {
     const bool leads = isFartherOn(other, who), trails = isFartherOn(who, other);
     if (leads != trails) return leads;
@@ -225,19 +225,20 @@ bool OnItsWay::waitsFor(const Character& other, bool isInItsWay) const {
 void OnItsWay::keepBehind(const Neighbour& near, float distance) const {
     const Character& other = near.who;
     if (hurriesPast(other)) return;
-    constexpr float closesUp = 2, below = 0.4f;  // on the way down a head is before one's hips: some more room
+    // Going down stairs, the front person's head is at the other's hips, so they need more room.
+    constexpr float closesUp = 2, below = 0.4f;
     const float lower = isOnStairs ? std::max(here.y - other.object().position().y, 0.f) : 0;
     const float between = isOnStairs ? 0.7f : 0.55f;
-    const float room = near.isLow ? std::max(between, near.room) : between;  // its head is ahead of its feet
+    const float room = near.isLow ? std::max(between, near.room) : between;  // a low head is ahead of its feet
     const float pace = other.speed * other.crowding + closesUp * (distance - room - below * lower);
-    const float least = isItsTurn() && !isRightBefore(who, other) ? 0.4f : 0;  // round others, not through them
+    const float least = isItsTurn() && !isRightBefore(who, other) ? 0.4f : 0;  // walks round others, not through them
     who.crowding = std::min(who.crowding, std::max(pace / who.speed, least));
 }
 
-/// Who come straight towards each other both go left, and others are passed on the nearer side, unless a wall leaves
-/// too little room there. False between two walls.
+/// Chooses the side to pass on. People who come straight at each other both go left; others pass on the nearer side,
+/// unless a wall leaves too little room there. False if there is room on neither side.
 bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
-    const float far = near.isLow ? 0.9f : 0.5f;  // from a low head farther, and in time
+    const float far = near.isLow ? 0.9f : 0.5f;  // farther from a low head, and earlier
     const float nearer = aside > -0.05f ? -far : far, lacks = std::max(near.room, shoulders) - std::abs(aside);
     const auto steps = [&](float side, float needed) {
         who.sidestep = side;
@@ -246,8 +247,8 @@ bool OnItsWay::stepRound(const Neighbour& near, float aside) const {
     return steps(nearer, lacks) || steps(-nearer, far);
 }
 
-/// Between two walls one comes up slowly to whoever stands there, which has time to step out of the way. Before those
-/// who can't one stops, and squeezes past quickly after a while; past a low head at once.
+/// Between two walls a person comes up slowly to somebody who stands in the way, so that they can step aside. If they
+/// can't, the person stops and squeezes past after a while. A low head is passed at once.
 void OnItsWay::comeUpTo(const Neighbour& near, float distance) const {
     const Character& other = near.who;
     if (near.isLow || hurriesPast(other)) return;
@@ -281,32 +282,32 @@ void mindOthers(Character& who) {
     OnItsWay now{who};
     forNear(who, inView, [&](const Neighbour& near) { now.meet(near); });
     const vec3 here = now.here;
-    if (now.push != vec3(0)) {  // aside, but never back: else whoever sits beside a narrow way would close it
+    if (now.push != vec3(0)) {  // people are pushed aside but never back, or a sitting person could block a narrow way
         const vec3 way = normalized(flat(who.NextPos - here));
         now.push -= way * std::min(0.f, glm::dot(now.push, way));
     }
     who.makesRoom = now.push == vec3(0) ? now.push : nav::stepAside(here, here + now.push) - here;
-    // The way tells how high one walks: the mesh is lower at the edge of a landing, and would hold slow ones there.
+    // The path sets the height. At the edge of a landing the mesh is lower, and would stop slow people.
     who.makesRoom.y = 0;
-    // Led aside, it may have something between itself and the next corner: a fountain.
+    // After a step aside, an obstacle such as a fountain may stand before the next corner.
     const size_t next = size_t(who.index);
     if (stepped && who.sidestep == 0 && !who.isSakamichi && here.y > -0.5f && next < who.path.corners.size() &&
         !isOpenWay(here, who.path.corners[next]))
         who.calcPath();
 }
 
-/// Many people go the same way, but not in each other's steps: each has a distance to keep from the corners.
+/// Gives each person their own distance to the corners, so that people on the same way don't walk in one line.
 void keepLane(Character& who, vec3 here) {
     if (who.index + 1 >= int(who.path.corners.size())) return;
     const vec3 next = who.path.corners[size_t(who.index) + 1];
     vec3& corner = who.path.corners[size_t(who.index)];
     const auto isLevel = [&](vec3 place) { return std::abs(place.y - corner.y) < 0.1f; };
     if (nearFlight(who.path.corners, size_t(who.index))) {
-        // Everybody goes up and down on the left, one behind the other.
+        // On stairs everybody walks on the left, one behind the other.
         constexpr float halfFlight = 0.8f;
         const vec3 way = normalized(flat(next - here));
         const vec3 left = nav::walkStraight(corner, corner - halfFlight * rightOf(way));
-        // Whoever comes across a broad flight keeps its foot where it is, or would leave the steps in the air.
+        // People who cross a wide flight keep their place, or they would step off the stairs in mid-air.
         if (isOpenWay(left, next) && isOnGround(here, left) && isOnGround(left, next)) who.NextPos = corner = left;
         return;
     }
@@ -318,8 +319,8 @@ void keepLane(Character& who, vec3 here) {
     if (isLevel(beside) && isOpenWay(here, beside) && isOpenWay(beside, next)) corner = beside;
 }
 
-/// Whoever was led round somebody doesn't go back for a corner. Stairs begin and end where they do, but who was pushed
-/// past their edge is on them: on its way back to the very spot it would meet all who follow.
+/// Skips the next corner if the person is already beside it, after being led round somebody. At the ends of a flight of
+/// stairs they must already be past the corner: going back to it, they would meet everybody who follows.
 void cutCorner(Character& who) {
     if (who.index + 1 >= int(who.path.corners.size())) return;
     const vec3 here = who.object().position(), corner = who.path.corners[size_t(who.index)],
@@ -334,10 +335,10 @@ void cutCorner(Character& who) {
 }
 
 namespace {
-constexpr float dancing = 1.2f;    ///< metres from somebody who dances: the arms reach far
-constexpr float carrying = 0.95f;  ///< ... and from who carries somebody, whose legs and head stick out
+constexpr float dancing = 1.2f;    ///< metres to keep from a dancing person with outstretched arms
+constexpr float carrying = 0.95f;  ///< ... and from a person who carries somebody, whose legs and head stick out
 
-/// There all are close together, whatever they dance: who made room for their arms would be out of the picture.
+/// In a selfie people stand close together even if they dance: with more distance they would be outside the picture.
 bool areInSelfie(const Character& who, const Character& other) {
     return who.main && who.main->selfieMode && who.wait && (other.wait || isSteered(other));
 }
@@ -346,7 +347,7 @@ bool isPartner(const Character& who, const Character& other) {
     return who.isCommunicate && other.no == who.lastCommunicateNo;
 }
 
-/// Between two who stay there.
+/// The distance between two people who stand still.
 float roomToStand(const Character& who, const Neighbour& near) {
     constexpr float faceToFace = 0.6f;
     const bool talks = isPartner(who, near.who);
@@ -357,7 +358,7 @@ float roomToStand(const Character& who, const Neighbour& near) {
 }  // namespace
 
 void stepPastOthers(Character& who) {
-    constexpr float farStep = 0.3f;  // nearer than that it has chosen a place beside them
+    constexpr float farStep = 0.3f;  // people who go less far have chosen a place beside others
     const float length = flatLength(who.makesRoom);
     if (length < farStep) return;
     const vec3 here = who.object().position(), way = who.makesRoom / length;
@@ -378,7 +379,7 @@ void stepPastOthers(Character& who) {
 float lacksRoomAt(const Character& who, vec3 place) {
     constexpr float around = 3, besideLying = 0.7f;
     float lacks = std::max(0.f, besideLying - awayFromLying(who, place));
-    forNear(who, place, around, [&](const Neighbour& near) {  // who makes room is soon where it steps to
+    forNear(who, place, around, [&](const Neighbour& near) {  // measured to where the neighbours are stepping
         lacks = std::max(lacks, roomToStand(who, near) - flatLength(near.way + near.who.makesRoom));
     });
     return lacks;
@@ -390,7 +391,7 @@ bool isStepUp(vec3 here, vec3 place) {
     const Hit ground = castRay({place.x, here.y + knee, place.z}, {0, -1, 0}, knee);
     return ground && ground.distance < knee - level;
 }
-/// In a basin, or on a stage.
+/// True in a basin or on a stage.
 bool isSetApart(vec3 place) {
     constexpr float deepest = 0.6f;
     vec3 ground;
@@ -415,7 +416,7 @@ vec3 placeToStand(const Character& who, vec3 from, vec3 way, float widest) {
 
 namespace {
 
-/// To the ground beside a seat or the like in which somebody has stopped; nothing for whoever stands well.
+/// The way to the ground beside a seat in which the person has stopped. Nothing if they stand on good ground.
 vec3 wayOutOfSeat(vec3 here) {
     constexpr float deepest = 0.8f, edge = 0.05f;
     vec3 ground;
@@ -438,12 +439,12 @@ void stepOutOfSeat(Character& who) {
     }
 }
 
-/// Who stand in each other both step back a little. Whoever rests stays, and nobody stands on its knees.
+/// Two people who overlap both step back a little. If one of them sits or lies, only the other moves.
 void standApart(Character& who) {
     if (who.isBus && who.object().parent() && !isSettled(who) && !isSteered(who)) return standApartAboard(who);
     if (glm::length(who.makesRoom) > 0.01f || isSettled(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
-    if (!who.inWater && person(who.leaderNo))  // others stand at a desk on purpose
+    if (!who.inWater && person(who.leaderNo))  // people without a leader stand at a desk on purpose
         if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksRoomAt(who, here + out) <= 0) {
             who.makesRoom = out;
             return;
@@ -453,19 +454,20 @@ void standApart(Character& who) {
         const float distance = flatLength(near.way), room = roomToStand(who, near);
         if (distance >= room) return;
         const Character& other = near.who;
-        if (isPartner(who, other) && other.makesRoom != vec3(0)) return;  // one of the two steps back
+        if (isPartner(who, other) && other.makesRoom != vec3(0)) return;  // only one of the two steps back
         const bool stays = isSteered(other) || isSettled(other) || near.isLow || other.wait || other.freeze;
         push += awayFrom(who, near.way) * (room - distance + 0.02f) * (stays ? 1 : 0.5f);
     });
     if (push == vec3(0)) return;
-    // On a stair the mesh is a slope: up to it and down again would be a walk on the spot.
+    // On stairs the mesh is a slope: a short step up and down again would only be walking on the spot.
     constexpr float aStep = 0.01f;
     const vec3 way = placeToStand(who, here, push) - here;
     if (flatLength(way) > aStep) who.makesRoom = way;
 }
 
 namespace {
-/// For whoever has been put down somewhere, or has yet to choose a place there.
+/// Moves a person away from others who are closer than `radius`, after being placed somewhere or before choosing a
+/// place there.
 void giveWay(Character& who, float radius) {
     if (who.state == st::gotoCapture) radius = 1.2f;
     vec3 here = who.object().position(), push(0);

@@ -1,38 +1,39 @@
-// Who makes room for whom. Whoever is behind keeps behind or overtakes, who meets somebody steps aside, everybody has a
-// side of the way, and who stand too close step back.
+// Makes people leave room for each other: they stay behind or overtake, step aside, keep to their side of the way, and
+// step back if they stand too close.
 #pragma once
 #include "engine/nav/navigation.h"
 
 class Character;
 
-// On the way
+// While walking
 void mindOthers(Character& who);
 void keepLane(Character& who, vec3 here);
 void cutCorner(Character& who);
 
-// Where one stays
+// While standing
 void standApart(Character& who);
-void stepPastOthers(Character& who);  ///< on its way to another place to stand
-void stepOutOfSeat(Character& who);   ///< for whoever has got up, and stays there for a moment
+void stepPastOthers(Character& who);  ///< keeps a person clear of others on a step aside
+void stepOutOfSeat(Character& who);   ///< moves a person who has just got up out of their seat
 
-// Where there is room. Whoever steps aside, is set down, gets off or comes to somebody's side asks here. On a moving
-// floor, where no paths lead, see aboard.h; for whoever kneels down to somebody who lies there, combat/beside.h.
+// Finding a free place. Used by everybody who steps aside, is set down, gets off or joins somebody. For places on a bus
+// or tram see aboard.h, and for kneeling beside a person on the ground combat/beside.h.
 
-/// How many metres are missing there: nearer to others, or to whoever lies there, than people stand.
+/// How much closer this place is to other people than they usually stand, in metres. 0 means there is room.
 float lacksRoomAt(const Character& who, vec3 place);
-/// Onto a sofa, to which the mesh leads as to a stair, into a basin or onto a stage: nobody goes there only to stand.
+/// True if the place is on a sofa, in a basin or on a stage. The mesh leads there, but nobody goes there just to stand.
 bool isOtherGround(vec3 here, vec3 place);
-/// Where somebody comes to stand beside `from`: that way from there, or as little aside of it as there is room, up to
-/// so many degrees. Where there is none it is the place that lacks least.
+/// A place to stand beside `from`, in the direction of `way`. If there is no room, turns to either side by up to
+/// `widest` degrees; if there is none at all, takes the place with the most room.
 vec3 placeToStand(const Character& who, vec3 from, vec3 way, float widest = 180);
 
-/// Straight on, then to either side, and back at last: in degrees, and in the order in which one tries.
+/// Directions to try, in degrees: straight on, then more and more to either side, and back at last.
 constexpr float waysRound[] = {0, 45, -45, 90, -90, 135, -135, 180};
 
 struct Rings {
-    float first, last, apart;  ///< in metres
+    float first, last, apart;  ///< radius of the first and last ring, and distance between rings, in metres
 };
-/// Tries places round `middle`, the nearest ring first, and in each ring that way first, until one suits.
+/// Calls `suits` for places round `middle` until one suits: the nearest ring first, and in each ring the direction of
+/// `way` first.
 template <class Suits>
 bool tryAround(vec3 middle, vec3 way, Rings rings, const Suits& suits) {
     for (float away = rings.first; away <= rings.last; away += rings.apart)
@@ -41,7 +42,7 @@ bool tryAround(vec3 middle, vec3 way, Rings rings, const Suits& suits) {
     return false;
 }
 
-/// The next step to a place, aside of whatever isn't free. Who can't get past waits.
+/// The next step towards a place, round everything that isn't free. Returns `here` if there is no way past.
 template <class IsFree>
 vec3 nextStep(vec3 here, vec3 to, float step, const IsFree& isFree) {
     const vec3 way = moveTowards(here, to, step) - here;

@@ -1,9 +1,10 @@
-// Whoever is there: for (Character& who : everybody()) if (isFree(who)) ...
+// Loops over all people in play: for (Character& who : everybody()) if (isFree(who)) ...
 #pragma once
 #include "character/character.h"
 #include "core/main_manager.h"
 
-/// All who are in play and alive, in the order of their slots. Who joins meanwhile is visited, too.
+/// All people who are in play and alive, in the order of their slots. People who are added during the loop are visited,
+/// too.
 class everybody {
 public:
     struct Iterator {
@@ -24,32 +25,32 @@ public:
     std::nullptr_t end() const { return nullptr; }
 };
 
-/// In play, and alive.
+/// In play and alive. Zombies count.
 inline bool isAlive(const Character& who) { return !who.isDead && !who.isExit; }
-/// Dead, and not taken away yet.
+/// Dead, and the body is still there.
 inline bool isBody(const Character& who) { return who.isDead && !who.isExit; }
-/// Alive, and no zombie.
+/// Alive, and not a zombie.
 inline bool isHuman(const Character& who) { return isAlive(who) && !who.zomFlag; }
-/// Alive, and no zombie; for a handle to somebody who may have gone.
+/// Alive, and not a zombie. For a handle to a person who may be gone.
 inline bool isHere(const Ref<Character>& who) { return who && isHuman(*who); }
 
 inline bool isPlayer(const Character& who) { return who.no == Character::playerNo; }
-/// The player has this one in hand, and it doesn't do what it likes.
+/// True if the player is controlling this person; false on autopilot.
 inline bool isSteered(const Character& who) { return isPlayer(who) && !Main::Auto; }
 
-/// In the message line, if there is a player.
+/// Shows a message to the player, if there is one.
 void tellPlayer(const std::string& text);
 
-/// Metres between them.
+/// Distance between two people in metres.
 inline float apart(const Character& one, const Character& other) {
     return glm::distance(one.object().position(), other.object().position());
 }
 
-/// In ice or stone: nothing goes on until it thaws.
+/// Frozen or turned to stone, and so unable to act.
 inline bool isPetrified(const Character& who) { return who.isIced || who.isRocked; }
-/// Human, and knows what goes on around it.
+/// Human and conscious.
 inline bool isAwake(const Character& who) { return isHuman(who) && !who.isSleep && !who.sleep && !isPetrified(who); }
-/// Awake, on its own feet, and held by nobody: it can be asked for something.
+/// Awake, standing freely and held by nobody, so that the person can be asked for something.
 inline bool isFree(const Character& who) {
     return isAwake(who) && !who.freeze && !who.wait && !who.isCommunicate && who.isNoRagDoll && who.isDakkoed < 0;
 }

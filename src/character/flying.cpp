@@ -1,11 +1,11 @@
-// How somebody flies a helicopter who isn't the player.
+// How people fly the helicopter when the player doesn't.
 #include "character/walking.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
 
 namespace {
-/// The highest roof there: of a house, not of one's own cabin.
+/// Height of the highest roof at this place, without the helicopter's own cabin.
 float roofAt(const Character& who, vec3 place) {
     constexpr float sky = 40;
     for (const Hit& roof : castRayThrough({place.x, sky, place.z}, {0, -1, 0}, sky, seesStandard))
@@ -13,7 +13,8 @@ float roofAt(const Character& who, vec3 place) {
     return 0;
 }
 
-/// Up before somebody, who sees it there and can shoot back; over the head where a house is in the way.
+/// A place in the air in front of the target, who can see it and shoot back. If a house is in the way, right above the
+/// target.
 vec3 hoverOver(const Character& who, const Character& other) {
     constexpr float above = 6, overRoof = 4, inView = 15, near = 4;
     const vec3 over = other.object().position() + vec3(0, above, 0), ahead = other.object().forward();

@@ -1,5 +1,5 @@
-// Beyond the walking mesh, in the suburb that is built anew each time, people go where they see the way, or where the
-// player went.
+// Finding a way without a navigation mesh. The suburb is generated anew each time and has no mesh, so people walk where
+// they can see the way, or follow the player's footsteps.
 #include <algorithm>
 
 #include "character/everybody.h"
@@ -21,7 +21,7 @@ bool isClear(vec3 from, vec3 to) {
     return length < 0.01f || !castSphere(from + knee, (to - from) / length, body, length, seesStandard);
 }
 
-/// Straight on, or round something small, such as a parked car.
+/// Plans a straight way, or one round something small such as a parked car. False if neither is free.
 bool findWayBySight(vec3 from, vec3 to, std::vector<vec3>& way) {
     constexpr float aside = 3.5f;
     const vec3 ahead = normalized(flat(to - from)) * aside;

@@ -1,5 +1,5 @@
-// The frame of every person, in its order: who takes part at all, timers, needs, thoughts, what is seen, the next step.
-// Whatever costs more than a few additions has its turn only now and then, and never for everybody in one frame.
+// The frame of every person, step by step: who takes part, timers, needs, decisions, noticing others, walking. Costly
+// steps run only now and then, and for different people in different frames.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/steps.h"
@@ -41,12 +41,12 @@ void serveDish(Character& who);
 void wakeUp(Character& who);
 void playerFrame(Character& who, bool refresh);
 
-/// Stops soon after it has passed zero, where everybody asks for it.
+/// Counts a timer down and stops just below zero.
 void runDown(float& timer, float speed = 1) {
     if (timer >= 0) timer -= stepTime() * speed;
 }
 
-/// Each morning calls everybody; these are sent away again.
+/// Sends people away again who don't take part today, since each morning calls everybody.
 void stayAway(Character& who) {
     if (who.isExit && who.isGone) return;
     who.isExit = who.isLeftOut = true;
@@ -100,7 +100,7 @@ bool beginFrame(Character& who) {
 void Character::onFrame() {
     if (!main || !beginFrame(*this)) return;
     const bool isPlayer = ::isPlayer(*this);
-    // There one lives as well with a third of the frames.
+    // Unobserved people get by with a third of the frames.
     if (takesTurn(*this, 6)) stepOneIn(isUnobserved(*this) ? 3 : 1);
 
     if (takesTurn(*this, 6)) {
@@ -114,24 +114,23 @@ void Character::onFrame() {
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
     bool ownWill = !isSteered(*this);
-    const bool isLimp =
-        !isPlayer && modelObject && !isNoRagDoll;  // until it gets up, whoever held it and let go meanwhile
-    const bool isCarried = isDakkoed >= 0 && object().parent();  // whatever else sets it free
+    const bool isLimp = !isPlayer && modelObject && !isNoRagDoll;  // until they get up, whoever held them in between
+    const bool isCarried = isDakkoed >= 0 && object().parent();    // even if something else sets them free
     const bool isHeld = freeze || sleep || isCarried || isPetrified(*this) || isLimp;
     if (ownWill && !isHeld && !isBus && think(*this)) return;
     runTimers(*this);
     if (!changeNeeds(*this)) return;  // drowned
     if (sleep && sleepTimer <= 0) return wakeUp(*this);
     if (timerFast3 <= 0) {
-        // Whoever stands before the player is known at once; the others ask in different frames.
+        // The player sees changes at once. The others measure in different frames.
         timerFast3 = isSteered(*this) ? 0.1f : 2 - float(no) / 500;
         getAllDist();
     }
-    if (isPlayer) showHunt(*this);  // whoever is caught is held
+    if (isPlayer) showHunt(*this);  // a caught player is held
     if (isHeld) {
         const bool looksOut = strapped && ridesWith >= 0 && isAwake(*this);
         if (looksOut && takesTurn(*this, 6)) witnessCrime(*this);
-        if (isPlayer && Main::isGameOver) Player();  // arrested as it lies or stands there
+        if (isPlayer && Main::isGameOver) Player();  // arrested while lying or standing there
         if (isPlayer && isPetrified(*this)) comeDown(*this);
         return lieStill(*this);
     }
@@ -167,7 +166,7 @@ void Character::onFrame() {
     }
     if (refresh) guardPrivacy(*this);
     if (timerFast <= 0) timerFast = float(no) / 500 + (distCamera < 20 ? 0.4f : 0.8f);
-    if (killerFlag) {  // nothing else matters to it
+    if (killerFlag) {  // a masked killer cares about nothing else
         walkOn(*this);
         return tread(*this);
     }
@@ -181,14 +180,14 @@ void dropLimpBody(Character& who) {
     if (!carried || !isAlive(*carried) || carried->isRagDoll) letGo(who);
 }
 
-/// Off whatever swings or turns.
+/// Ends the ride on swings and the turning platform.
 void fallOffToys(Character& who) {
     if (!who.isJump && !who.isDead && !who.isSleep && !who.isRagDoll) return;
     leaveSwings(who);
     if (std::exchange(who.main->inKrutil, false)) stepOff(who);
 }
 
-/// Words belong to the place where they were said: whoever walks on takes them along for ten seconds, not for 40.
+/// Balloons fade sooner for people who walk on: after ten seconds instead of 40.
 float hasteOfBalloon(const Character& who) {
     constexpr float justSaid = 37, soonGone = 5, walks = 0.3f;
     const bool lingers = who.ballonTalkTimer < justSaid && who.ballonTalkTimer > soonGone;
@@ -198,7 +197,7 @@ float hasteOfBalloon(const Character& who) {
 void runTalkTimers(Character& who) {
     const bool spoke = who.ballonTalkTimer >= 0;
     runDown(who.ballonTalkTimer, hasteOfBalloon(who));
-    constexpr long often = 6;  // frames between two looks at the balloon of whoever is silent
+    constexpr long often = 6;  // frames between two checks of an empty balloon
     const bool looks = spoke || takesTurn(who, often);
     if (looks && who.ballonTalkTimer < 0 && who.fukidasi && !who.fukidasi->text().empty()) who.showTalkText("");
     runDown(who.talkTimer);
@@ -207,7 +206,7 @@ void runTalkTimers(Character& who) {
     if (isPlayer(who)) runMessage(who);
 }
 
-/// The line of news goes when there was time to read it.
+/// Clears the message once there was time to read it.
 void runMessage(Character& player) {
     if (!player.gameMessage) return;
     runDown(player.mesTimer);
@@ -235,7 +234,7 @@ void serveDish(Character& who) {
     const bool canPutAway = who.holdItem && !isBulky(who.holdItem);
     if (canPutAway && who.main->canPickUpInventory()) return who.main->setInventory(who.holdItem, dish);
     if (canPutAway) who.stow(who.holdItem);
-    who.holdItem ? putDown(dish) : who.takeInHand(dish);  // with both hands full it waits on the stove
+    who.holdItem ? putDown(dish) : who.takeInHand(dish);  // if both hands are full, the food waits on the stove
 }
 
 void wakeUp(Character& who) {
@@ -245,9 +244,9 @@ void wakeUp(Character& who) {
 
 void playerFrame(Character& who, bool refresh) {
     if (refresh && Main::humanKillerCount > 0)
-        for (const Character& one : everybody())  // whoever saw the first wound, too, and runs to tell
+        for (const Character& one : everybody())  // also people who saw only the wound, and run to tell
             if (one.murderNo == who.no && isOneOf(one.state, {st::escape, st::gotoCapture})) Main::humanKillerCount = 0;
-    if (refresh && !who.nowMurder)  // whoever saw it has said so by then
+    if (refresh && !who.nowMurder)  // witnesses have reported it by then
         for (auto [mission, kills] :
              {std::pair(mission::unseen1, 0), std::pair(mission::unseen5, 4), std::pair(mission::unseen30, 29)})
             if (Main::humanKillerCount > kills) who.main->SetMissionComplete(mission);

@@ -1,5 +1,5 @@
-// Whoever takes a seat or steps up to the blackboard is there at once. The body takes its time. (How it comes round
-// when somebody turns is the animator's business.)
+// People take a seat or step up to the blackboard in a single frame. This lets the drawn body follow smoothly. (The
+// animator turns bodies smoothly.)
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/unobserved.h"
@@ -19,7 +19,7 @@ ObjectRef chairAt(const Character& who) {
     return nullptr;
 }
 
-/// Whoever stands at a chair stands beside it, not in it.
+/// The offset that puts a person beside a chair instead of inside it.
 vec3 besideChair(Character& who, bool stays) {
     if (who.isSitdown || who.isSleep || who.isCrouch || who.isJump || !who.isNoRagDoll) return vec3(0);
     if (stays && who.main2 && takesTurn(who, 20)) who.atChair = chairAt(who);
@@ -46,7 +46,7 @@ void Character::glide() {
     const float haste = stepTime() * std::max(1.f, Main::speed4);
     const bool steers = isSteered(*this);
     const float longest = steers ? 0.25f : haste * std::max(1.5f, 1.5f * speed);
-    if (goesOn && glm::length(jump) > longest) lag += jump;  // that was no step
+    if (goesOn && glm::length(jump) > longest) lag += jump;  // too far for one step
 
     if (!goesOn || isMobile || object().parent() || flatLength(lag) > anotherPlace || std::abs(lag.y) > anotherFloor)
         lag = vec3(0);

@@ -1,4 +1,4 @@
-// Where to? Spots to flee to, to wander to, and to sit on. These only choose; the caller plans the walk.
+// Chooses destinations: places to flee to, to wander to and to sit on. The caller plans the walk.
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -11,17 +11,19 @@
 #include "world/seats.h"
 
 namespace {
-constexpr float sameFloor = 0.3f;  ///< so far up or down there is no other floor
+constexpr float sameFloor = 0.3f;  ///< metres up or down that still count as the same floor
 
 vec3 within(float distance, float height) {
     float x = randomFloat(-distance, distance), y = randomFloat(-height, height);
     return {x, y, randomFloat(-distance, distance)};
 }
 
-/// From outside into a home, or onto its roof, from where the way ends in the rooms below.
+/// True if the way leads from outside into a home. Places on its roof count, since paths to them end in the rooms
+/// below.
 bool leadsIntoHome(vec3 from, vec3 to) { return isHomeAt(to) ? !isHomeAt(from) : isOnHome(to); }
 
-/// The first of so many random points that is far enough, in no bad direction, and near ground to walk on.
+/// The first random point that is far enough away, in an allowed direction, and near walkable ground. `base` if there
+/// is none after so many tries.
 template <class Fits>
 vec3 pick(int tries, vec3 base, float distance, float height, const quat& axes, Fits fits) {
     vec3 found;
@@ -34,7 +36,7 @@ vec3 pick(int tries, vec3 base, float distance, float height, const quat& axes, 
     return base;
 }
 
-/// Is this a way out of danger?
+/// Checks that a direction leads away from the danger.
 struct AwayFromThreat {
     vec3 here, danger{0};
     explicit AwayFromThreat(const Character& who) : here(who.object().position()) {
@@ -61,7 +63,7 @@ vec3 Character::getPosInSight(float dis) {
     for (int tries = 0; tries < 20; tries++)
         if (const vec3 point = getEscapePos(dis); !isPassage(point) && !lineBlocked(here + eyes, point + eyes))
             return point;
-    return here;  // nothing but walls around
+    return here;  // surrounded by walls
 }
 
 vec3 Character::getZombieNextPos(float dis) {

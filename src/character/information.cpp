@@ -1,4 +1,4 @@
-// What the panel says about somebody, line by line, as the player sees it.
+// The text of the panel about a person, as the player may know it.
 #include "character/information.h"
 
 #include "character/character.h"
@@ -14,7 +14,7 @@ namespace {
 std::string number(double value) { return formatNumber(value, 1); }
 std::string number(int value) { return std::to_string(value); }
 
-/// What one person thinks of another; 0 when one of them isn't there.
+/// What one person thinks of another, or 0 if one of them doesn't exist.
 float ratingOf(int who, int other) {
     Ref<Character> rater = person(who);
     return rater && other >= 0 && size_t(other) < rater->reputation.size() ? rater->reputation[size_t(other)] : 0;

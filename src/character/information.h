@@ -1,14 +1,14 @@
-// The panel that tells about somebody.
+// The panel about a person.
 #pragma once
 #include <string>
 
 class Character;
 
-/// Opens the player's panel about somebody, or closes it when it tells of the same person.
+/// Opens the panel about a person. If it already shows that person, closes it.
 void lookOver(Character& player, int whom);
 /// "Class 2 #17"
 std::string classAndNumber(const Character& who);
-/// Class and number, or what somebody works as, and below it the club or office.
+/// Class and number, or the job, and below it the club or office.
 std::string roleAndOffice(const Character& who);
-/// What somebody does, in the language in use: "in a lesson".
+/// An activity in the current language: "in a lesson".
 std::string activityName(int state);

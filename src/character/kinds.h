@@ -43,18 +43,18 @@ enum ClubCode : int {
     safetyCommittee = 110,
 };
 
-/// Teachers, clerk, principal, nurse and lecturer.
+/// Class teachers, clerk, principal, nurse and lecturer.
 inline bool isStaff(int type) { return type >= classTeacher && type <= lecturer; }
-/// Pupils and staff.
+/// Students and staff.
 inline bool isOfSchool(int type) { return type <= lecturer; }
 inline bool isDelinquent(int type) { return type == badGirl || type == badBoy; }
-/// Delinquents and boys: they answer blows with blows.
+/// Delinquents and boys, who hit back.
 inline bool isRowdy(int type, int sex) { return isDelinquent(type) || (type == student && sex == 1); }
-/// Of the council, and there to keep order.
+/// Members of the council who keep order.
 inline bool keepsOrder(int club) { return club == president || club == safetyCommittee; }
-/// As against people who were bitten, injected or fed, and can be cured.
+/// Zombies from the start. People who were bitten, injected or fed can be cured.
 inline bool isBornZombie(int type) { return type == zombie || type == zombieGirl; }
-/// Who belongs to the council, and wears its armband.
+/// Council members, who wear an armband.
 inline bool isInCouncil(int club) { return club >= president && club != librarian; }
 
 /// Values of `Character::model`, the bodies of girls and women. Boys and men have one.
@@ -64,15 +64,15 @@ enum : int {
     slim = 1,
     cafeClerk = 2,
     officer = 3,
-    usualInDress = 4,  ///< the first two, each made with what it wears
+    usualInDress = 4,  ///< the first two bodies in a dress that is part of the mesh
     slimInDress = 5,
     summerSailor = 6,
     winterSailor = 7,
 };
 }
-/// All ordinary outfits fit.
+/// All ordinary outfits fit this body.
 inline bool takesOutfits(int model) { return model <= build::slim; }
-/// Each piece of cloth is a part of its own.
+/// Each piece of clothing is a separate part.
 inline bool wearsParts(int model) { return model == build::cafeClerk || model == build::officer; }
-/// Made with its dress, as for a yukata: other clothes are another body.
+/// The dress is part of the body, as for a yukata. Other clothes need another body.
 inline bool hasOwnDress(int model) { return model >= build::usualInDress; }

@@ -1,4 +1,4 @@
-// Turning round to somebody, and glancing at somebody who comes near.
+// Turning to somebody, and glancing at people who come near.
 #include <algorithm>
 
 #include "character/character.h"
@@ -11,7 +11,7 @@
 #include "world/landmarks.h"
 
 namespace {
-/// On a seat, or in a saddle: the way one sits there is the way one looks.
+/// True for people on a seat or in a saddle: they look where they sit.
 bool sits(const Character& who) {
     const bool isCarried = who.strapped || (who.isMobile && who.object().parent());
     return isCarried || (who.anim && who.anim->value("SitDown") > 0 && !who.zomFlag);
@@ -82,12 +82,12 @@ void Character::turnHead() {
     if (std::abs(away.y) >= 2) return;  // on another floor
     float distance = glm::length(away);
     bool ahead = glm::dot(object().forward(), away) > 0;
-    constexpr int enough = 4;  // then one has seen somebody
+    constexpr int enough = 4;  // glances at one person
     if (distance > 1 && distance < 4 && ahead && lookCount < enough) {
         if (lookWeight < 1 && lookWeight + stepTime() >= 1) lookCount++;
         return look(facePoint(*other), lookMore());
     }
-    // The head goes back as it came.
+    // The head turns back slowly.
     lookWeight = std::max(lookWeight - 3 * stepTime(), 0.f);
     if (lookWeight > 0) look(facePoint(*other), lookWeight);
     if (distance > 10) lookTarget = -1;

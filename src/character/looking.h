@@ -1,4 +1,4 @@
-// Whom the head turns to, and where the hands reach.
+// Where the head turns, and what the feet stand on.
 #pragma once
 #include <array>
 #include <optional>
@@ -6,12 +6,13 @@
 #include "engine/base/maths.h"
 
 struct Looking {
-    std::optional<vec3> lookPoint;   ///< in the air, as long as there is something to see
-    int lookTarget = -1;             ///< slot of whom it looks at; -1 nobody
-    bool lookTargetFlag = true;      ///< also looks at whoever is near by itself
-    int lookTarget2 = -1;            ///< slot of whom it looks at before anybody else, at cards
-    float lookWeight = 0;            ///< 0..1: how far the head has turned
-    int lookCount = 0;               ///< how often it has: then it has seen enough
-    float afloat = 0;                ///< 1: swims, carried by the water, however deep it is; -1: dives
-    std::array<float, 2> footing{};  ///< Ground under the left and the right foot, above the person's own height
+    std::optional<vec3> lookPoint;  ///< a point to look at, as long as it is set
+    int lookTarget = -1;            ///< slot of the person to look at, or -1
+    bool lookTargetFlag = true;     ///< false: doesn't glance at people nearby
+    int lookTarget2 = -1;           ///< slot of the person to look at first, in card games
+    float lookWeight = 0;           ///< how far the head has turned, 0..1
+    int lookCount = 0;              ///< glances at the current person so far; after some the person loses interest
+    float afloat = 0;               ///< 1: swims on the surface in any depth; -1: dives
+    /// Height of the ground below the left and the right foot, above the person's position.
+    std::array<float, 2> footing{};
 };

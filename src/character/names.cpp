@@ -1,4 +1,4 @@
-// What people are called, and the label over their heads.
+// People's names, and the labels over their heads.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -7,7 +7,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// Given names of the boys among the pupils, and of the lecturer.
+/// Given names of the male students and the lecturer.
 struct BoysName {
     int slot;
     const char *japanese, *second;
@@ -18,7 +18,7 @@ constexpr BoysName boysNames[] = {
     {44, "あきら", "Akira"},  {45, "りん", "Rin"},     {64, "ゆずる", "Yuzuru"},
 };
 
-/// Names that hide whatever name somebody was given: masks, nicknames, kinds without a name.
+/// The name that replaces the given one: "Unknown" behind a mask, or a name from the settings. False if there is none.
 bool chosenName(int no, const Character& who, std::string& name) {
     if (Character::unknown(no)) {
         name = words("不明", "Unknown");
@@ -56,7 +56,7 @@ std::string kindName(const Character& who) {
     }
 }
 
-/// The lists have some names in small letters.
+/// A name from the list, with a capital letter: some entries are in small letters.
 std::string entry(const std::vector<std::string>& japanese, const std::vector<std::string>& second, int number) {
     const auto& table = Main::English ? second : japanese;
     if (number < 0 || size_t(number) >= table.size()) return {};

@@ -26,7 +26,8 @@ namespace {
 bool isDrowning(const Character& who);
 bool loseBreath(Character& who);
 
-/// Without the principal a ceremony would end for all. Whoever was called away goes back there.
+/// True if the person takes part in a ceremony, also while away for a moment. Without the principal it would end for
+/// everybody.
 bool isAtCeremony(const Character& who) {
     const int state = who.state == st::freetime ? who.event : who.state;
     return isOneOf(state, {st::allSchoolMeetings, st::graduation});
@@ -35,7 +36,8 @@ bool isAtCeremony(const Character& who) {
 
 bool changeNeeds(Character& who) {
     bool atHome = who.state == st::afterSchool || who.state == st::home;
-    // However fast the day passes, people need lunch and a break in it. The player's own legs are as fast as ever.
+    // On a faster day needs grow faster, so that people still need lunch and a break. The player's own needs keep their
+    // speed.
     const float time = stepTime() * (isSteered(who) ? 1 : Main::speed4);
     who.hungry += (atHome ? 0.008f : 0.006f) * time;
     if (who.type == clerk || who.type == crowd2 || who.type == naoko) who.hungry = 0;
@@ -71,11 +73,11 @@ bool isDrowning(const Character& who) {
     if (!who.inWater && !sea) return false;
     const bool dragged = isDragged(who);
     if (who.inWater && (who.isCrouch || isHeldByPlayer(who))) return true;
-    const float size = std::max(who.titan, 1.f);  // a giant's head is far above
+    const float size = std::max(who.titan, 1.f);  // a giant's head is far above the water
     return sea && (dragged || at.y <= -1.972f * size || (who.isCrouch && at.y <= -1 * size));
 }
 
-/// False when it was the last one.
+/// Uses up some of the person's breath. False if they drown.
 bool loseBreath(Character& who) {
     if (who.o2 < 10)
         who.showTalkText(words("(助けて)", "(Help Me!)"));
@@ -99,7 +101,7 @@ void suffer(Character& who) {
 }
 
 namespace {
-/// Has been asked along, and not said yet whether it comes.
+/// True if the player has asked this person to come along, and they haven't answered yet.
 bool owesAnswer(const Character& who) {
     const Ref<Character> leader = person(who.leaderNo);
     return who.state == st::FollowMe && !(leader && comesAlong(who, *leader));
@@ -108,16 +110,15 @@ bool owesAnswer(const Character& who) {
 
 bool goToRestroom(Character& who) {
     if (who.urine < 80 || who.zomFlag || isBeyondCall(who)) return false;
-    if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who) ||
-        isBelowHouse(who)) {  // where there is one next door
+    if (isOneOf(who.state, {st::home, st::home2}) || isCaptive(who) || isBelowHouse(who)) {  // a restroom is next door
         who.urine = 0;
         return false;
     }
     if (isOneOf(who.state, {st::actToilet, st::mensToilet, st::mobile})) return false;
-    if (who.wait) return false;  // in the middle of a game, a photograph, a bath
-    // Whoever has said "I'm coming" comes, and may use the host's.
+    if (who.wait) return false;  // busy with a game, a photograph or a bath
+    // People who are on their way to the player arrive first, and may use the host's restroom.
     if (who.state == st::Call || owesAnswer(who)) return false;
-    // At the limit nothing else counts any more.
+    // At 100 nothing else counts any more.
     if (who.urine < 100 && (who.isCommunicate || hasCustomer(who) || isAtCeremony(who) ||
                             isOneOf(who.state, {st::live, st::buffets, st::gotoGate, st::gotoGate2, st::catchball})))
         return false;
@@ -137,7 +138,7 @@ bool goToRestroom(Character& who) {
 }
 
 namespace {
-/// Nobody complains of what can't be helped.
+/// What the person says about an unmet need. Nothing if they can't do anything about it.
 std::string complaintOf(const Character& who) {
     const int restroom = who.sex ? st::mensToilet : st::actToilet;
     if (who.hungry > 75) return words("腹減ったあ", "I'm hungry.");
@@ -152,7 +153,7 @@ void grumble(Character& who) {
         who.emotion -= stepTime();
         return who.exclaim(words("痛い", "Ouch!"));
     }
-    constexpr double pause = 120;  // a friend may be hungry for hours
+    constexpr double pause = 120;  // a friend may stay hungry for hours
     constexpr float lasts = 10;
     if ((who.fukidasi && !who.fukidasi->text().empty()) || timeNow() - who.grumbled < pause) return;
     const std::string complaint = complaintOf(who);
@@ -163,12 +164,12 @@ void grumble(Character& who) {
 }
 
 namespace {
-/// How hungry somebody gets before it looks for food.
+/// How hungry a person gets before looking for food.
 float bearableHunger(const Character& who, bool isAlong) {
-    // Whoever has said "I'm coming" comes, a ball is thrown back, and a ticket is used where it was given.
+    // Invited guests arrive first, a ball is thrown back first, and a ticket is used first.
     const bool usesTicket = isOneOf(who.state, {st::clothes, st::barber}) && whereToTakeTicket(who) == who.state;
     if (isAlong || usesTicket || isOneOf(who.state, {st::Call, st::catchball})) return farTooHungry;
-    // At lunch there is time for a second helping, but not for whoever is off to the sea.
+    // At lunch people have time for a second helping, unless they leave for the sea.
     const bool isLunch = who.main->state == st::gotoShop && !isOneOf(who.state, {st::busStop1, st::sea});
     return isLunch ? 50 : 80;
 }
@@ -177,19 +178,19 @@ float bearableHunger(const Character& who, bool isAlong) {
 bool feedMyself(Character& who) {
     const Ref<Character> leader = person(who.leaderNo);
     const bool isAlong = leader && comesAlong(who, *leader);
-    // An answer comes first, even if it is "I'm hungry".
+    // Answers come first, even if the answer is "I'm hungry".
     if (owesAnswer(who) || who.isCommunicate || who.wait || isBeyondCall(who) || isCaptive(who) ||
         hasTrait(who.state, beforeMeals))
         return false;
     const float limit = bearableHunger(who, isAlong);
-    if (isMeal(who.holdItem)) {  // also what a bell has kept it from
+    if (isMeal(who.holdItem)) {  // also food that a bell has kept them from eating
         const bool isItsOwn = !isOneOf(who.state, {st::cafeMaid, st::buffetsMaid, st::StandStoreClerk});
         if (isItsOwn && (who.hungry >= limit || chance(0.05f))) who.start(who.eatFood());
         return false;
     }
     if (who.hungry < limit) return false;
     const bool isNeeded = who.state == st::gotoClassRoom || isAtCeremony(who) || hasCustomer(who);
-    if (isNeeded && who.hungry < farTooHungry) return false;  // afterwards
+    if (isNeeded && who.hungry < farTooHungry) return false;  // eats later
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 
     auto go = [&](int meal, ObjectRef there = nullptr) {

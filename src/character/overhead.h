@@ -1,4 +1,4 @@
-// What floats over a head: name, balloon, marks.
+// What floats over a person's head: name, balloon, marks.
 #pragma once
 #include <string>
 
@@ -9,14 +9,14 @@ class Particles;
 class Sprite;
 
 struct Overhead {
-    ObjectRef Baloon;                                          ///< holds all of it, and turns to the camera
+    ObjectRef Baloon;                                          ///< contains all of these, and turns to the camera
     Ref<Label> StatusText;                                     ///< the name
     ObjectRef Fukidasi;                                        ///< the balloon
     Ref<Label> fukidasi;                                       ///< what the balloon says
-    float ballonTalkTimer = 0;                                 ///< seconds for which the balloon stays
-    std::string preTalkText;                                   ///< what the balloon says at first
+    float ballonTalkTimer = 0;                                 ///< seconds until the balloon disappears
+    std::string preTalkText;                                   ///< the text with which the balloon starts
     Ref<Sprite> SmileImage, NamidaImage, WarnImage;            ///< a smile, tears, a warning
-    ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< where these hang
-    Ref<Particles> heart;                                      ///< over whoever is in love
+    ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< their parent objects
+    Ref<Particles> heart;                                      ///< over a person in love
     bool isHeartMoving = false;
 };

@@ -1,4 +1,4 @@
-// The way to a walk request.
+// Plans the path to a person's goal.
 #include "character/aboard.h"
 #include "character/elbow_room.h"
 #include "character/everybody.h"
@@ -15,9 +15,9 @@
 namespace {
 bool findShore(vec3 from, vec3& found);
 
-constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh is still meant to be on it
+constexpr float offMesh = 1.9f;  ///< a goal this far from the mesh still counts as on it
 
-/// Beside the goal, but on the same side of walls and counters: the next room may be closed to whoever comes.
+/// A point beside the goal, on the same side of walls and counters: the next room may be closed to this person.
 vec3 besideGoal(vec3 goal, vec3 bias) {
     const auto isOpen = [&](vec3 to) {
         constexpr vec3 knee(0, 0.5f, 0), chest(0, 1.2f, 0);
@@ -48,7 +48,7 @@ void Character::calcPath() {
 }
 
 namespace {
-/// Somebody has shut the hut in which this one is. Hunters don't know how that opens.
+/// The door of the hut in which this person is shut up. Nothing for hunters, who don't know how to open it.
 Ref<HutDoor> doorBefore(const Character& who) {
     constexpr float hut = 8, onMesh = 0.3f, near = 3;
     constexpr vec3 chest(0, 1.2f, 0);
@@ -58,13 +58,13 @@ Ref<HutDoor> doorBefore(const Character& who) {
     if (!street) return nullptr;
     vec3 ground;
     if (nav::nearest(here, onMesh, ground)) return nav::canReach(here, street->position()) ? nullptr : door;
-    // Full of furniture, a small one is no ground to walk on.
+    // A small hut full of furniture may have no mesh at all.
     const bool isWalledIn =
         nav::nearest(here, near, ground) && lineBlocked(here + chest, ground + chest, seesStandard | seesItems);
     return isWalledIn ? door : nullptr;
 }
 
-/// Whoever has come into the cell without being a prisoner leaves by its door, and goes on.
+/// For people who are in the cell without being prisoners: plans the way out through its door.
 bool planWayOutOfCell(const Character& who, nav::Path& path) {
     constexpr float inCell = 6;
     const vec3 here = who.object().position();
@@ -79,7 +79,7 @@ bool planWayOutOfCell(const Character& who, nav::Path& path) {
     return true;
 }
 
-/// False unless somebody has to open a door first.
+/// Plans the way to a door that the person has to open first. False if there is none.
 bool planWayOut(const Character& who, nav::Path& path) {
     if (planWayOutOfCell(who, path)) return true;
     constexpr float aside = 0.5f;
@@ -100,15 +100,16 @@ void openWayOut(const Character& who) {
 }
 
 namespace {
-/// Whoever comes along with a swimmer swims straight on where paths end.
+/// True for a follower who swims with the leader, beyond the end of the mesh.
 bool swimsAlong(const Character& who) {
     const Ref<Character> leader = person(who.leaderNo);
     return who.goalPos.z < pathsEnd && !who.isMobile && leader && comesAlong(who, *leader) &&
            leader->waterDepth() > 0 && !leader->object().parent() && !isDriving(*leader);
 }
-/// Swims round what stands in the water beside its goal: the motorbike, perhaps, that the other one got off.
+/// Adds a corner that leads a swimmer round an obstacle beside the goal, such as a parked motorbike.
 void swimRound(std::vector<vec3>& way, vec3 to) {
-    constexpr float beside = 1.5f, near = 3, hips = 0.6f;  // farther off the beach is as high
+    // The ray is `near` metres long at most: farther away it could hit the beach, which is as high.
+    constexpr float beside = 1.5f, near = 3, hips = 0.6f;
     const vec3 from = way.back(), ahead = normalized(flat(to - from)), right = rightOf(ahead);
     const float reach = std::min(flatDistance(from, to), near), height = std::min(from.y, to.y) + hips;
     if (const Hit hit = castRay({to.x, height, to.z}, -ahead, reach, seesStandard)) {
@@ -136,7 +137,7 @@ void planWay(Character& who) {
     } else if ((path.corners.empty() || path.endsShort) && walkInFootsteps(who)) {
         who.index = 0;
     } else if (vec3 shore;
-               path.corners.empty() && findShore(from, shore)) {  // off the mesh, at sea perhaps: back to it first
+               path.corners.empty() && findShore(from, shore)) {  // off the mesh, perhaps at sea: first back to it
         nav::findPath(shore, who.goalPos, path);
         who.index = 0;
     } else {
@@ -156,12 +157,12 @@ bool isWayBlocked(Character& who) {
         if (nav::isObstructed(at, next, who.path.ground) && !nav::leadsStraight(at, next, reach)) return true;
         at = next;
     }
-    who.path.ground = nav::groundNow();  // it leads on, up to the next change
+    who.path.ground = nav::groundNow();  // the path is still valid after the latest change of the ground
     return false;
 }
 
 namespace {
-/// The nearest ground from which a way leads on. Whoever is out at sea swims to the beach rather than to a pier.
+/// The nearest ground that is connected to the rest of the mesh. People at sea swim to the beach rather than to a pier.
 bool findShore(vec3 from, vec3& found) {
     if (from.z < pathsEnd) from = {from.x, waterSurface, pathsEnd};
     return nav::nearest(from, 6, found) || nav::nearest(from, 60, found);

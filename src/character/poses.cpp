@@ -13,8 +13,8 @@
 
 namespace {
 struct PoseRow {
-    const char* movement;  ///< lasts as long as the pose
-    const char* clip;      ///< played instead, where the pose has no movement of its own; it sets `isPoseDanceAnime`
+    const char* movement;  ///< plays as long as the pose lasts
+    const char* clip;      ///< played if the pose has no movement of its own; sets `isPoseDanceAnime`
     bool Character::* flag;
 };
 constexpr PoseRow rows[] = {
@@ -35,16 +35,17 @@ constexpr PoseRow rows[] = {
     {"APPREHENDED", nullptr, &Character::isCrouch},
 };
 
-/// Whose pose a guard may still end.
+/// Guards whose pose is still theirs to end.
 std::vector<std::pair<const Posing*, const Character*>> held;
 
-/// Out of what one bathes in; at the hot spring and the pool the player keeps it on.
+/// Changes the player back into the day's clothes after a bath. At the hot spring and the pool they keep their
+/// swimwear.
 void dressAfterBath(Character& player) {
     if (!player.main || isInBaths(player) || player.inPool) return;
     dressAnew(player);
 }
 
-/// A hat comes off by itself, and a mask stays on.
+/// True for hats and masks. They aren't laid aside here: hats come off with the clothes, and masks stay on.
 bool isWorn(const ObjectRef& thing) { return !isPlush(thing) && placeOnBody(thing->name().text()).bone == Bone::head; }
 
 void layAside(const Character& who, Pose pose) {
@@ -76,7 +77,7 @@ void takePose(Character& who, Pose pose) {
     const bool danced = who.isPoseDanceAnime, bathed = who.isBath;
     if (who.isBath && pose != Pose::bathe && isPlayer(who)) dressAfterBath(who);
     who.sitType = 0;
-    who.isCrouch = who.isCrouch && who.zomFlag;  // the undead crawl on
+    who.isCrouch = who.isCrouch && who.zomFlag;  // zombies keep crawling
     who.isSitdown = who.isSleep = who.isBath = false;
     who.isPoseDanceAnime = row.clip;
     who.stickWaits = pose != Pose::stand && pose != Pose::crouch;

@@ -1,4 +1,4 @@
-// How a body is held for a while. The only place that knows which flags and movements belong together.
+// Lasting poses. Only this file knows which flags and movements belong together.
 #pragma once
 #include <string_view>
 
@@ -8,22 +8,22 @@ class Character;
 
 class Animator;
 
-/// `bathe` is in the tub or a pool, `ground` in the sand or the grass, as one sits there: with stretched legs. `seiza`
-/// is kneeling where others sit, in the tea room or as a guest at a low table. Who is under arrest bows.
+/// `bathe` is for a tub or a pool. `ground` is sitting in sand or grass with stretched legs. `seiza` is kneeling where
+/// others sit: in the tea room, or as a guest at a low table. `bow` is for people under arrest.
 enum class Pose { stand, crouch, sit, write, type, seiza, kneel, lie, sleep, bathe, soak, pat, squat, ground, bow };
 
-/// Ends the pose before, whatever it was. Where somebody is stays as it is; see `sitDown`. Nobody sits, lies or bathes
-/// with somebody in the arms: whoever is carried is let go there, before the carrier moves to its place.
+/// Ends the current pose and takes another one, without moving the person; for that see `sitDown`. Before sitting,
+/// lying or bathing the person lets go of anybody in their arms.
 void takePose(Character& who, Pose pose);
-/// Any other one, or a dance, by the name of its movement; some dances carry the dancer along.
+/// Takes a pose or dance by the name of its movement. With `travels`, the dance moves the person along.
 void takePose(Character& who, std::string_view movement, bool travels = false);
-/// Crouching is a way to walk: whatever else the body does goes on. The undead crawl.
+/// Starts or ends crouching, which is a way to walk: other movements go on. Zombies crawl.
 void crouch(Character& who, bool on = true);
-/// Before a step: up from wherever it sits, lies or poses.
+/// Ends sitting, lying or posing before the first step.
 void riseToWalk(Character& who);
 
-/// A pose for as long as this lives: `const Posing prays(who, "Pose7");` Whoever sits or lies stays there instead, and
-/// whoever has taken another one meanwhile keeps that.
+/// A pose that lasts as long as this guard: `const Posing prays(who, "Pose7");` People who sit or lie keep their pose,
+/// and a pose that was taken later stays.
 class Posing {
 public:
     Posing(Character& who, std::string_view movement);
@@ -35,16 +35,17 @@ private:
     Ref<Character> who_;
 };
 
-/// Nobody bathes, swims or sleeps with a bat or a doughnut in the hand or a satchel on the back, or lies below a tray.
-/// It is there again as soon as the day's clothes are.
+/// Hides things that don't fit the pose: nobody bathes, swims or sleeps with a bat, a doughnut or a school bag, or lies
+/// below a tray. They return together with the day's clothes.
 void layAside(const Character& who);
-/// Sits, kneels or lies; whoever dances stands.
+/// Sits, kneels or lies. Dancers stand.
 bool isOffFeet(const Character& who);
 bool sitsOnGround(const Character& who);
-/// Out of a chair or bench, in which it still stands.
+/// True while the person is getting up from a chair or bench.
 bool getsUp(const Character& who);
-/// In bed or on the floor, of its own will or not.
+/// In bed or on the floor, by choice or not.
 bool isAsleep(const Character& who);
 bool dances(const Character& who);
-/// Stands up and puts tools and instruments away, as far as the movements go; crouching is a way to walk.
+/// Ends all lasting movements: stands up, and puts away tools and instruments. Crouching goes on, since it is a way to
+/// walk.
 void endMovements(Animator& anim);

@@ -24,7 +24,7 @@
 namespace {
 constexpr vec3 up(0, 1, 0);
 
-/// One sees through windows and between bars.
+/// False for windows and bars, which people can see through.
 bool isOpaque(const Hit& hit) {
     const Ref<Fence> fence = hit.object->getAbove<Fence>();
     return fence ? hit.point.y < hit.object->position().y + fence->opaque
@@ -43,7 +43,7 @@ bool touchesZone(vec3 place, float near, std::initializer_list<const char*> name
 
 bool touchesBath(vec3 place, float near) { return touchesZone(place, near, {"onsen2", "onsen3"}); }
 
-/// A bed that stands where no walls are has some metres round it.
+/// True if the place is in the room of this sleeper's bed. A bed without walls counts as a room of some metres.
 bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     constexpr float largestRoom = 25, beside = 4;
     const vec3 bed = sleeper.object().position();
@@ -137,9 +137,9 @@ bool isInPublic(const Character& who) {
 }
 
 namespace {
-/// Somebody who lies limp, asleep by a medicine or dead, seen from low down at the feet.
+/// True if the camera looks at a limp body (drugged or dead) from low down at the feet.
 bool isSeenFromFeet(const Character& who, vec3 eye) {
-    constexpr float over = 1, aside = 60;  // metres above hips and feet, degrees from the legs
+    constexpr float over = 1, aside = 60;  // metres above hips and feet, and degrees from the legs
     if (who.isNoRagDoll || !who.anim) return false;
     const vec3 hips = who.playerHipmaster->position();
     const vec3 feet = (who.anim->bone(Bone::leftFoot)->position() + who.anim->bone(Bone::rightFoot)->position()) / 2.f;
@@ -149,7 +149,7 @@ bool isSeenFromFeet(const Character& who, vec3 eye) {
 }  // namespace
 
 std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
-    constexpr float known = 0.08f, near = 0.33f;  // of the picture's height
+    constexpr float known = 0.08f, near = 0.33f;  // share of the picture's height
     const vec3 eye = lens.object().position();
     const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
     const std::string privately =
@@ -164,7 +164,7 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
         return {};
     };
     if (isUndisturbed(who) || isPrivatePlace(*who.main, who.object().position())) return privately;
-    for (const Ref<Character>& one : Main::chcc) {  // the dead, too
+    for (const Ref<Character>& one : Main::chcc) {  // including the dead
         if (!one || one == &who || one->isExit || !one->playerHipmaster) continue;
         const vec3 there = one->playerHipmaster->position();
         const float tall = 1.6f * one->object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
@@ -181,14 +181,15 @@ bool mayVisit(const Character& who, const Character& host, float near) {
 }
 
 namespace {
-/// Where clothes are tried on there is room for one: of all changing rooms that one alone is for both girls and boys.
+/// True for cabins where clothes are tried on. They hold one person, and are the only changing rooms for both girls and
+/// boys.
 bool isInCabin(vec3 place, float near) {
     return std::ranges::any_of(touchingSphere(place + up, near + 0.1f, seesZones), [](const Ref<Collider>& zone) {
         return zone->object().name() == "DressingArea" && zone->object().tag().empty();
     });
 }
 
-/// For whom the same restrooms and changing rooms are.
+/// True if both people use the same restrooms and changing rooms.
 bool isOfTheSame(const Character& who, const Character& other) {
     return who.sex == other.sex && areOfOneAge(who, other);
 }
@@ -208,13 +209,14 @@ bool isUndisturbed(vec3 place, float near) {
 }
 
 namespace {
-/// Two girls, two men: they may wait for each other in a changing room or a restroom, but not in a bath.
+/// True if `who` may not go to this place while `other` is there. Two girls or two men may wait for each other in a
+/// changing room or a restroom, but not in a bath.
 bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
     if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
     return isInCabin(place, near) || touchesBath(place, near);
 }
 
-/// The tub and the sleeper that somebody is beside: they stay the same for all places that one looks at.
+/// The tub and the sleeper near a person, looked up once for all places that are checked.
 struct Company {
     ObjectRef tub;
     Ref<Character> sleeper;
@@ -233,7 +235,7 @@ bool isOutside(vec3 place, const Character& who, const Character& other, const C
     return !isClosedTo(who, other, place, doorway);
 }
 
-/// Nobody else stands there, or is about to.
+/// True if nobody else stands here or is about to.
 bool isFree(vec3 place, const Character& who) {
     constexpr float body = 0.7f;
     return std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
@@ -253,7 +255,7 @@ vec3 placeOutside(const Character& who, const Character& other) {
     vec3 from, best = here, ground;
     if (!nav::nearest(there, 2, from)) return here;
     const Company company(other);
-    if (isOutside(here, who, other, company)) {  // at the door through which it would come in
+    if (isOutside(here, who, other, company)) {  // outside the door through which the person would enter
         const nav::Path way = nav::findPath(from, here);
         for (size_t i = 1; i < way.corners.size(); i++) {
             const vec3 corner = way.corners[i - 1], next = way.corners[i];

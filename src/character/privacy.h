@@ -1,5 +1,5 @@
-// Where nobody is followed, watched or photographed: restrooms, changing rooms, baths, whoever sits in a tub at home,
-// and rooms in which somebody lies in bed.
+// Places where nobody may be followed, watched or photographed: restrooms, changing rooms, baths, a bathroom whose tub
+// is in use, and rooms where somebody lies in bed.
 #pragma once
 #include <string>
 
@@ -10,47 +10,47 @@ class Camera;
 class Character;
 class Main;
 
-/// In a restroom, a changing room or the bath.
+/// True in a restroom, a changing room or the baths.
 bool isUndisturbed(const Character& who);
-/// Is a restroom, a changing room or the bath so near to a place?
+/// True if a restroom, a changing room or the baths are within this distance.
 bool isUndisturbed(vec3 place, float near);
-/// In whose bathroom it is; none elsewhere.
+/// The tub of the bathroom in which this person is, if any.
 ObjectRef tubBeside(const Character& who);
-/// In a bed, below its quilt.
+/// In a bed, under its quilt.
 bool liesInBed(const Character& who);
-/// Who lies in bed in the room where somebody is, be it that one itself; none elsewhere.
+/// The person who lies in bed in the same room, which may be this person. Nothing elsewhere.
 Ref<Character> sleeperBeside(const Character& who);
-/// The nurse in infirmary and hospital; at home she is a guest like others.
+/// True for the nurse in the infirmary and the hospital. At a patient's home she is an ordinary guest.
 bool isNurseOf(const Character& who, const Character& patient);
-/// Is anybody but the nurse still up where somebody lies in bed?
+/// True if anybody except the nurse is still up in the room where this person lies in bed.
 bool isSeenToBed(const Character& sleeper);
 bool livesIn(const Character& who, const Building& house);
 bool isAtOwnHome(const Character& who);
-/// Is anybody else in that house, up or in bed?
+/// True if somebody else is in this house, awake or in bed.
 bool isShared(const Building& house, const Character& who);
-/// In a restroom, a changing room, a bath or a bathroom with a tub, or where somebody lies in bed.
+/// In a restroom, a changing room, a bath, a bathroom with a tub, or a room where somebody lies in bed.
 bool isPrivate(const Character& who);
-/// Within a few steps of a bed in the same room, whoever lies in it or not.
+/// Within a few steps of a bed in the same room, even if it is empty.
 bool isBesideBed(const Character& who);
-/// Not in what one swims, bathes or sleeps in, nor at home, in a private place or beside a bed: nobody comes closer
-/// otherwise.
+/// True if the person wears ordinary clothes and is neither at home nor in a private place nor beside a bed. Only then
+/// may others come closer.
 bool isInPublic(const Character& who);
 
-/// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or where somebody lies in
-/// bed. Nobody who plays elsewhere comes there.
+/// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or a room where somebody lies
+/// in bed. Games don't lead there.
 bool isPrivatePlace(const Main& main, vec3 place);
-/// Why somebody takes no picture and looks through no scope with this camera: it is in a private place or looks into
-/// one, at a killer's captive, or from nearby at a body from its feet; the phone, also from nearby at somebody drugged.
-/// Nothing if it may.
+/// The reason why this person may not take a picture or look through a scope with this camera: it is in or aimed into a
+/// private place, shows a killer's captive, or is near a body and sees it from its feet. A phone may not be near a
+/// drugged person either. Empty if it is allowed.
 std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone = false);
-/// Grown-ups and pupils don't visit each other at home, and nobody visits anybody at night; nor, if that is asked, so
-/// near to a home.
+/// Adults and students don't visit each other at home, and nobody visits anybody at night. `near` also rules out places
+/// within this distance of a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);
-/// To no bath and no bedside, nor into a restroom or a changing room of the others, or of another age. Staff and
-/// officers arrest people anywhere, and the nurse sees to her patients; whoever else hunts somebody waits outside
+/// False for baths and bedsides, and for restrooms and changing rooms of the other sex or another age. Staff and
+/// officers may arrest people anywhere, and the nurse may go to her patients. Other hunters wait outside
 /// (combat/pursuit.h).
 bool mayFollow(const Character& who, const Character& other);
-/// Where somebody waits who may not follow: before the door, and not in sight.
+/// Where a person waits who may not follow: outside the door and out of sight.
 vec3 placeOutside(const Character& who, const Character& other);
-/// Does somebody who may not follow already wait outside?
+/// True if a person who may not follow is already waiting outside.
 bool isOutside(const Character& who, const Character& other);

@@ -1,4 +1,5 @@
-// How far, how visible, who is nearest. Everybody asks this all the time, so answers are kept for two seconds.
+// Distances, visibility, and the nearest person of a kind. Everybody asks for these all the time, so the answers are
+// kept for two seconds.
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "combat/bodies.h"
@@ -12,8 +13,8 @@
 #include "ui/texts.h"
 
 namespace {
-constexpr float outOfSight = 50;  ///< farther away nobody is looked for
-constexpr float atHand = 1.5f;    ///< so near there is hardly ever anything between two people
+constexpr float outOfSight = 50;  ///< metres beyond which nobody is looked for
+constexpr float atHand = 1.5f;    ///< metres within which there is hardly ever anything between two people
 
 bool fits(int kind, const Character& c) {
     switch (kind) {
@@ -37,14 +38,14 @@ bool fits(int kind, const Character& c) {
     return false;
 }
 
-/// Whoever drives is seen in the car.
+/// The vehicle of a driver, since people are visible inside it.
 ObjectRef windowsOf(const Character& who) { return who.isMobile ? who.Mobile : ObjectRef(); }
 
-/// The player looks through bars, too, and not round a wall that is at hand.
+/// True if the other person's face is visible. The player can also see through bars, but not round a near wall.
 bool sees(const Character& who, const Character& other, float distance) {
     const bool isNear = distance < atHand;
     if (!isPlayer(who)) return isNear || !lineBlocked(facePoint(who), facePoint(other), seesStandard, windowsOf(other));
-    if (other.object().isHidden()) return false;  // in a cabin of a restroom
+    if (other.object().isHidden()) return false;  // in a restroom's cabin
     return isNear ? !isWallBetween(who, other) : !isHidden(facePoint(who), facePoint(other));
 }
 }  // namespace
@@ -95,7 +96,7 @@ int Character::GetNearest0(int kind) {
     if (kept >= 0)
         if (Ref<Character> c = person(kept); c && !c->isExit && fits(kind, *c)) return kept;
 
-    // The nearest are asked first, so that hardly anybody has to be looked at.
+    // Checks the nearest first, so that hardly any lines of sight are needed.
     struct Candidate {
         float distance;
         int no;
@@ -109,7 +110,7 @@ int Character::GetNearest0(int kind) {
         if (distance >= outOfSight || i == isDakko || i == dragged) continue;
         Character* c = Main::chcc[size_t(i)].get();
         if (!c || c == this || c->isExit || !fits(kind, *c)) continue;
-        if (!c->isGoal) distance *= 0.95f;  // who is on the way counts as a little nearer
+        if (!c->isGoal) distance *= 0.95f;  // people who walk count as a little nearer
         if (isBehind(glm::dot(ahead, c->object().position() - here), distance)) continue;
         candidates.push_back({distance, i});
     }

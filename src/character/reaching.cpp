@@ -1,4 +1,4 @@
-// Where hands, feet and head go besides what the movement makes of them. Runs between animation and drawing.
+// Adjusts hands, feet and head after the animation and before drawing.
 #include "character/reaching.h"
 
 #include "character/character.h"
@@ -44,13 +44,13 @@ struct Axes {
     explicit Axes(const Object& o) : at(o.position()), up(0, 1, 0), ahead(o.forward()), right(o.right()) {}
 };
 
-/// Both feet in the bindings, the knees bent, the arms spread.
+/// Puts a snowboarder's feet into the bindings, with bent knees and spread arms.
 void standOnBoard(const Character& who) {
     const ObjectRef board = carrierOf(who);
     if (!board) return;
     const vec3 middle = who.object().position(), along = board->forward(), up(0, 1, 0);
     const vec3 ahead = who.object().forward(), right = who.object().right();
-    const float side = glm::dot(right, along) < -0.5f ? 1.f : -1.f;  // the left foot leads, or the right
+    const float side = glm::dot(right, along) < -0.5f ? 1.f : -1.f;  // left or right foot in front
     who.anim->moveBody(middle + up * 0.72f);
     for (auto [foot, hand, way, out] :
          {std::tuple(Limb::leftFoot, Limb::leftHand, side, -right), {Limb::rightFoot, Limb::rightHand, -side, right}}) {
@@ -59,7 +59,7 @@ void standOnBoard(const Character& who) {
     }
 }
 
-/// Hands under the knees of whoever sits on the back, whose own lie on the shoulders before them.
+/// Puts the carrier's hands under the rider's knees, and the rider's hands on the carrier's shoulders.
 void holdPiggyback(Character& carrier, Character& rider) {
     if (!carrier.anim || !rider.anim) return;
     const Axes a(carrier.object());
@@ -72,13 +72,14 @@ void holdPiggyback(Character& carrier, Character& rider) {
     }
 }
 
-/// Low and ahead of the body that is in tow, so that this one trails behind; somebody tiny is held up instead.
+/// Holds the hand that drags a body low and in front of it, so that the body trails behind. A tiny person is held up.
 void pullAlong(Character& who, const Character& body) {
     if (!body.playerTorso) return;
     const Axes a(who.object());
-    if (!who.isCrouch)  // as one holds a kitten
+    if (!who.isCrouch)  // like a kitten
         return who.anim->reach(Limb::rightHand, a.at + (a.ahead * 0.5f + a.right * 0.35f + a.up * 1.3f) * sizeOf(who));
-    // Stretched out, as far round as a right arm goes: what lies behind is held beside the back, away from the hips.
+    // The arm is stretched out towards the body, as far as a right arm turns. If the body is behind, the hand stays
+    // beside the back, away from the hips.
     constexpr float left = -30, right = 140, changes = -95, within = 15, arm = 0.48f;
     const float there = angleBetween(yawOf(a.ahead), yawOf(body.playerTorso->position() - a.at));
     const float way = there > changes ? std::clamp(there, left, right)
@@ -87,8 +88,8 @@ void pullAlong(Character& who, const Character& body) {
     who.anim->reach(Limb::rightHand, who.anim->bone(Bone::rightArm)->position() + towards * (arm * sizeOf(who)));
 }
 
-/// Two who bow to each other keep their heads apart: the hips go back farther, and a little aside. Before somebody who
-/// sits, one does that alone.
+/// Keeps the heads of two people apart who bow to each other: their hips move back and a little aside. If the other
+/// person sits, only this one moves.
 void bowClear(const Character& who) {
     constexpr float clear = 1.02f, lasts = 1.8f;
     if (!who.anim->playing("Greet")) return;
@@ -110,7 +111,7 @@ void bowClear(const Character& who) {
     }
 }
 
-/// The right hand goes to what it is about to take, and comes back with it.
+/// Moves the right hand to the thing it is about to take, and back with it.
 void reachOut(Character& who) {
     if (who.reach <= 0) return;
     who.reach -= stepTime();
@@ -119,14 +120,14 @@ void reachOut(Character& who) {
         Ref<Collider> shape = who.reachesFor->get<Collider>();
         who.reachAt = shape ? who.reachesFor->toWorld(shape->centre) : who.reachesFor->position();
     }
-    constexpr float palm = 0.09f;  // from the wrist
+    constexpr float palm = 0.09f;  // metres from the wrist
     const vec3 shoulder = who.object().position() + vec3(0, 1.2f * sizeOf(who), 0);
     const float near = std::clamp(1 - std::abs(who.reach - half) / half, 0.f, 1.f);
     who.anim->reach(Limb::rightHand, who.reachAt + normalized(shoulder - who.reachAt) * palm * sizeOf(who),
                     near * near * (3 - 2 * near));
 }
 
-/// See `Character::afloat`. Whoever dives is seen through the water.
+/// Sets `Character::afloat`. Divers are drawn so that they can be seen through the water.
 void setAfloat(Character& who, float afloat) {
     who.afloat = afloat;
     if (const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr)
@@ -137,7 +138,7 @@ void setAfloat(Character& who, float afloat) {
 void Character::onPose() {
     if (afloat < 0 && (isDead || !isNoRagDoll)) setAfloat(*this, 0);
     if (!isNoRagDoll && playerHipmaster && modelObject) {
-        if (const Ref<Figure> figure = modelObject->get<Figure>()) figure->wades = 0;  // it may be dragged ashore
+        if (const Ref<Figure> figure = modelObject->get<Figure>()) figure->wades = 0;  // the body may be dragged ashore
         return followFall();
     }
     if (isSleep || isBath || isPoseDanceAnime || isGettingUp(*this)) keepApart(*this);
@@ -150,22 +151,23 @@ void Character::onPose() {
     }
     floatUp();
     bool lies = isSleep || sleep;
-    bool plain = titan >= 1;  // the hands of tiny people reach nothing
+    bool plain = titan >= 1;  // tiny people's hands can't reach anything
     if (plain) useHands();
     if (plain && zomFlag) useClaws(*this);
     if (!lies) {
         if (isPlayer(*this) && !zomFlag) aim();
         turnHead();
     }
-    const bool near = !object().parent() && distCamera < 12 && isInSight(*this);  // what carries people is level
+    // Vehicles and rides have a level floor.
+    const bool near = !object().parent() && distCamera < 12 && isInSight(*this);
     if (near || footing != decltype(footing){}) standOnGround(near);
 }
 
 namespace {
-/// Both hands lead the shaft before the body, and its bristles stay on the floor. Meanwhile it is held near its end,
-/// and how near says how far the hands have come.
+/// Both hands lead the broom in front of the body, with its bristles on the floor. While sweeping, the broom is held
+/// near its upper end. The place of the grip on the shaft also says how far the change from carrying to sweeping is.
 void sweepWith(Character& who, Object& brush) {
-    constexpr float toTop = 0.36f, toFloor = 1, apart = 0.2f;  // along the shaft, from where it is held else
+    constexpr float toTop = 0.36f, toFloor = 1, apart = 0.2f;  // metres along the shaft from the usual grip
     const float size = sizeOf(who), swing = std::sin(who.anim->stateTime() * 3.9f);
     const Axes a(who.object());
     const vec3 top = a.at + (a.right * (0.05f + 0.03f * swing) + a.up + a.ahead * 0.27f) * size;
@@ -177,7 +179,7 @@ void sweepWith(Character& who, Object& brush) {
     const float along = moveTowards(glm::distance(brush.localPosition(), place.at) / toTop, sweeps, 3.5f * stepTime());
     brush.setLocalPosition(place.at + place.along * (toTop * along));
     const float near = along * along * (3 - 2 * along);
-    if (who.anim->value("FlyMove") == 0) {  // carried upright, clear of desks and of others
+    if (who.anim->value("FlyMove") == 0) {  // carried upright, so that it doesn't touch desks and people
         const quat upright = lookRotation(a.up + a.ahead * 0.15f, who.object().rotation(), -a.ahead);
         const quat carried = glm::conjugate(brush.parent()->rotation()) * upright;
         brush.setLocalRotation(glm::slerp(carried, place.turn(), near));
@@ -191,7 +193,7 @@ void sweepWith(Character& who, Object& brush) {
     who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right), near);
 }
 
-/// It hangs by its handle, and tips over the flowers.
+/// The watering can hangs by its handle, and tips over the flowers.
 void pourFrom(Character& who, Object& can) {
     constexpr float tipped = 65, fast = 150;  // degrees
     const quat pours = glm::conjugate(can.parent()->rotation()) * who.object().rotation() * euler(tipped, 0, 0);
@@ -199,7 +201,7 @@ void pourFrom(Character& who, Object& can) {
     can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * stepTime()));
 }
 
-/// Level on the palm, at this place before the body: nothing slides off.
+/// Holds a dish level on the palm, so that nothing slides off.
 void holdDish(const Character& who, Object& dish, vec3 at) {
     constexpr float palm = 0.08f, thick = 0.025f;
     const Axes a(who.object());
@@ -210,7 +212,8 @@ void holdDish(const Character& who, Object& dish, vec3 at) {
     dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
 }
 
-/// A broom or a sword: longer than the way from the hand to the floor. Guns point where their bearer does.
+/// True for things longer than the distance from hand to floor, such as a broom or a sword. Guns don't count: they
+/// point ahead.
 bool isLong(Object& thing) {
     constexpr float least = 0.6f, slim = 0.5f;
     const Ref<Collider> shape = thing.get<Collider>();
@@ -223,7 +226,8 @@ bool isLow(const Animator& anim) {
     return std::any_of(std::begin(low), std::end(low), [&](const char* state) { return anim.playing(state); });
 }
 
-/// Before the shoulder, its lower end on the floor: as a hand holds it else it would go through thighs and ground.
+/// Holds a long thing upright in front of the shoulder, with its lower end at the floor. The usual grip would push it
+/// through thighs and ground.
 void holdUpright(const Character& who, Object& thing) {
     const Axes a(who.object());
     const Object& hand = *thing.parent();
@@ -236,12 +240,12 @@ void holdUpright(const Character& who, Object& thing) {
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
 
-/// What both hands or a run change about how a thing is held.
+/// Adjusts a held thing to the person's movement: both hands on it, or a run.
 void carryWell(Character& who, Object& thing) {
     const bool serves = who.state == st::cafeMaid || who.state == st::buffetsMaid;
     if (who.holdItem == thing && isMeal(who.holdItem)) {
         constexpr vec3 beforeShoulder{0.16f, 1.06f, 0.24f}, overLap{0.14f, 0.82f, 0.3f};
-        // A hand on the thigh presses it in.
+        // Held level while sitting: otherwise a hand on the thigh would push the dish into it.
         const bool sits = who.isSitdown && !who.isPoseDanceAnime && who.sitType <= 0 && !who.isMobile;
         const bool before = std::exchange(who.holdsLevel, !who.isStateEat && (serves || sits));
         if (who.holdsLevel) return holdDish(who, thing, sits ? overLap : beforeShoulder);
@@ -253,7 +257,7 @@ void carryWell(Character& who, Object& thing) {
     if (!isBrush && (who.holdItem != thing || !isLong(thing))) return;
     if (isLow(*who.anim)) return holdUpright(who, thing);
     CarryPlace place = placeInHand(thing.name().text());
-    // Who runs for a ball has the racket before the hip, not before the eyes.
+    // While running, the racket is held at the hip, not in front of the eyes.
     if (thing.name() == "Racket" && who.anim->playing("Run"))
         place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
     thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * stepTime()));
@@ -261,13 +265,13 @@ void carryWell(Character& who, Object& thing) {
     thing.setLocalPosition(place.at);
 }
 
-/// By its handle, the arm behind it. Whoever is down has it on the floor, before the knees or beside the legs; whoever
-/// drives has it on the back.
+/// Holds the shield by its handle, with the arm behind it. People on the ground have it on the floor, in front of their
+/// knees or beside their legs; drivers wear it on the back.
 void holdShield(Character& who, Object& shield) {
     constexpr float half = 0.48f, arm = 0.55f, fast = 2.5f;
     const ObjectRef chest = shield.parent();
     if (!chest) return;
-    const quat facing = yaw(yawOf(chest->forward()));  // the body comes round after its person
+    const quat facing = yaw(yawOf(chest->forward()));  // the body turns later than its person
     const vec3 here = who.object().position(), ahead = facing * vec3(0, 0, 1), right = facing * vec3(1, 0, 0);
     const CarryPlace place = who.isMobile ? placeOnBody("shield") : placeInHand("shield");
     vec3 at = place.at;
@@ -289,7 +293,7 @@ void holdShield(Character& who, Object& shield) {
     who.anim->turnLimb(Limb::rightHand, facing);
 }
 
-/// The left hand lies below the barrel, halfway to the muzzle.
+/// Puts the left hand below the barrel, halfway to the muzzle.
 void supportBarrel(const Character& who) {
     const Gun* gun = gunNamed(who.holdItem);
     if (!gun || gun->is(Gun::oneHanded) || !(who.anim->playing("Aim") || who.anim->playing("CrouchAim"))) return;
@@ -303,7 +307,7 @@ void supportBarrel(const Character& who) {
     who.anim->turnLimb(Limb::leftHand, lookRotation(thing.forward(), who.object().rotation(), -thing.up()));
 }
 
-/// By its upper board.
+/// Holds a barricade by its upper board.
 void holdBarricade(const Character& who, const Object& barricade) {
     const Axes a(who.object());
     for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}}) {
@@ -312,7 +316,7 @@ void holdBarricade(const Character& who, const Object& barricade) {
     }
 }
 
-/// Else a tray lies on the thighs.
+/// True if there is a table in front of the sitting person. Without one, a tray lies on the thighs.
 bool hasTable(const Character& who) {
     const Object& body = who.object();
     const vec3 above = body.position() + body.forward() * 0.45f + vec3(0, 0.69f, 0);
@@ -324,7 +328,8 @@ vec3 trayPlace(const Character& who) {
     return {0, 1.21f, 0.36f};
 }
 
-/// Giants stretch their legs before a bench. At a desk or a counter the feet stay on this side of it, below the chair.
+/// Pulls the feet back below the chair if a desk or counter is in front of it. Giants stretch their legs in front of a
+/// bench.
 void drawFeetBack(const Character& who) {
     constexpr float shins = 0.3f, chair = 0.25f, lap = 0.5f, tables = 1;  // metres
     const Axes a(who.object());
@@ -340,9 +345,9 @@ void drawFeetBack(const Character& who) {
 }  // namespace
 
 void Character::useHands() {
-    constexpr float seen = 25;  // metres from which a hand is a few dots
+    constexpr float seen = 25;  // metres beyond which a hand is a few dots
     const bool player = isPlayer(*this), isSeen = distCamera < seen * titan;
-    const ObjectRef held = holdItem && holdItem->isOn() ? holdItem : nullptr;  // not what is laid aside for a bath
+    const ObjectRef held = holdItem && holdItem->isOn() ? holdItem : nullptr;  // things are hidden during a bath
     reachOut(*this);
     if (isSeen) {
         for (const ObjectRef& thing : {held, tempItem})
@@ -355,7 +360,7 @@ void Character::useHands() {
     if (isCalled(held, {"shield"})) holdShield(*this, *held);
     if (isCalled(held, {"Barricade"}) && !isMobile) holdBarricade(*this, *held);
     if (isJump) anim->moveBody(object().position() + vec3(0, 0.9f * sizeOf(*this), 0));
-    if (kasa) {  // round the shaft, the thumb above
+    if (kasa) {  // the hand grips the shaft, thumb up
         Axes a(object());
         anim->reach(Limb::leftHand, kasa->position() - (a.ahead * 0.07f + a.right * 0.015f) * sizeOf(*this));
         anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, object().rotation(), -a.right));
@@ -389,7 +394,7 @@ bool isHandFull(const Character& who, Limb hand) {
 }
 }  // namespace
 
-/// The player's nearer hand and the lover's meet halfway: neither reaches to the other's side.
+/// Joins the nearer hands of the player and the player's partner, halfway between them.
 void Character::holdHands() {
     Ref<Character> other = person(lover);
     if (!other || !other->anim || isDriving(*this) || isStraddle != -1) return;
@@ -401,20 +406,22 @@ void Character::holdHands() {
     const Limb mine = aside > 0 ? Limb::rightHand : Limb::leftHand,
                theirs = isSameWay == aside > 0 ? Limb::leftHand : Limb::rightHand;
     if (isHandFull(*this, mine) || isHandFull(*other, theirs)) return;
-    constexpr float waist = 0.15f;  // above hands that hang, for two who face each other
-    const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;  // not one behind the other
+    constexpr float waist = 0.15f;  // when they face each other, metres above their hanging hands
+    // Not if one walks behind the other.
+    const float firm = isSameWay ? glm::smoothstep(0.1f, 0.25f, std::abs(aside)) : 1;
     const vec3 middle =
         (anim->limb(mine) + other->anim->limb(theirs)) / 2.f + a.up * (isSameWay ? 0 : waist * sizeOf(*this));
-    // While one talks with somebody else, the view may leave the other one out: the hand would be held out to nobody.
+    // If the partner fades out, as during a talk with somebody else, the player's hand goes down: otherwise it would be
+    // held out to nobody.
     const Ref<Figure> figure = other->modelObject ? other->modelObject->get<Figure>() : nullptr;
     anim->reach(mine, middle, firm * (figure ? figure->solid : 1));
     other->anim->reach(theirs, middle, firm);
 }
 
-/// Swimmers lie in the water, not above it, and whoever crouches in the deep sea is below.
+/// Sets how people are placed in the water: swimmers lie in it, not on it, and people who crouch in deep water dive.
 void Character::floatUp() {
     const float wish = anim->value("Swim") > 0 ? 1 : isCrouch && !inWater && isInDeepWater(*this) ? -1 : 0;
-    if (const Ref<Character> bearer = bearerOf(*this)) {  // whose arms and back take it along
+    if (const Ref<Character> bearer = bearerOf(*this)) {  // carried along by the bearer
         setAfloat(*this, std::min(bearer->afloat, 0.f));
         return;
     }
@@ -426,7 +433,7 @@ void Character::floatUp() {
     anim->moveBody(centre);
 }
 
-/// On stairs and slopes each foot finds its own ground.
+/// Places each foot on its own ground on stairs and slopes.
 void Character::standOnGround(bool near) {
     if (isOffFeet(*this) || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1 || isAfloat(*this))
         return void(footing = {});

@@ -1,16 +1,18 @@
-// Where others look when they look somebody in the face, and who is out of reach.
+// Faces to look at, and what blocks sight and reach.
 #pragma once
 #include "engine/animation/animator.h"
 
 class Character;
 
-/// Of a person as it stands, sits or swims. The same everywhere, so nobody's bones are asked for.
+/// Where others look to see this person's face, standing, sitting or swimming. A fixed point, so that no bones have to
+/// be placed.
 vec3 facePoint(const Character& who);
-/// Lays both hands on what they hold: handlebars, a steering wheel, a cart, a tray.
+/// Puts both hands on handlebars, a steering wheel, a cart or a tray.
 void holdGrips(const Character& who);
-/// Somebody so many metres ahead, and so far away, isn't noticed: behind the back, but for a little beside it.
+/// True if a person `ahead` metres in front (negative: behind) at this distance is behind the back and goes unnoticed.
+/// People a little to the side are noticed.
 bool isBehind(float ahead, float distance);
-/// One doesn't see from there to there: bars hide nobody.
+/// True if something blocks the view between two points. Bars don't.
 bool isHidden(vec3 from, vec3 to);
-/// Behind a wall neither a word, a hand nor a blow reaches the other one. A desk is none, and bars aren't either.
+/// True if a wall keeps words, hands and blows from the other person. Desks and bars don't count.
 bool isWallBetween(const Character& one, const Character& other);

@@ -1,4 +1,4 @@
-// What a person keeps of the surroundings, refreshed now and then.
+// What a person knows about the surroundings, updated now and then.
 #pragma once
 #include <array>
 #include <vector>
@@ -9,18 +9,18 @@
 class Camera;
 
 struct Senses {
-    /// Whom `GetNearest0` looks for.
+    /// The kinds of people that `GetNearest0` can look for.
     enum NearestKind : int { living, dead, staff, human, undead, riding, humanDead, anybody, nearestKinds };
     static constexpr int nobody = -1, notAsked = -2;
-    static constexpr float farAway = 99;  ///< somebody who hasn't been measured yet
+    static constexpr float farAway = 99;  ///< distance of people who haven't been measured yet
 
     Ref<Camera> mainCamera;
-    ObjectRef cameraTransform;     ///< what the main camera sits on
+    ObjectRef cameraTransform;     ///< the main camera's object
     float distCamera = 0;          ///< metres to the main camera
-    vec3 transformForward{0};      ///< where it faces
-    std::vector<float> distCache;  ///< to everybody, by slot; up to two seconds old
-    /// The last answer for each kind: a slot, `nobody`, or `notAsked` since the distances were refreshed
+    vec3 transformForward{0};      ///< the direction in which the person faces
+    std::vector<float> distCache;  ///< distance to everybody by slot; up to two seconds old
+    /// The last answer for each kind: a slot, `nobody`, or `notAsked` if the distances are newer
     std::array<int, nearestKinds> nearest{notAsked, notAsked, notAsked, notAsked,
                                           notAsked, notAsked, notAsked, notAsked};
-    Hit hit;  ///< of its last look for something in the way
+    Hit hit;  ///< what is under the player's crosshair
 };

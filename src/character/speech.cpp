@@ -1,4 +1,4 @@
-// Balloons over heads, the player's lines on the screen, and sounds that come from somebody.
+// Balloons over heads, the player's lines on the screen, and sounds made by people.
 #include "character/speech.h"
 
 #include "character/everybody.h"
@@ -31,15 +31,16 @@ void Character::exclaim(const std::string& text) {
 namespace {
 bool hasChalk(const Character& who) { return who.type == classTeacher && who.ob2 && who.ob2->isOn(); }
 
-/// Head behind head: the name would be read as the player's. Where a head is takes its whole pose, so only those are
-/// asked whose feet are behind the player's, and whose name can be read.
+/// True if the person's head is behind the player's in the picture, so that their name would seem to be the player's.
+/// Placing a head costs a whole pose, so this is only checked for people who stand behind the player with a readable
+/// name.
 bool isBehindPlayer(const Character& who) {
     constexpr float headWide = 0.15f, leansAside = 0.8f, tall = 2;
     const Ref<Character> player = person(Character::playerNo);
     if (!player || player == &who || !who.cameraTransform || !player->playerHead || !who.playerHead) return false;
     if (who.distCamera > who.StatusText->farthest + tall) return false;
     const vec3 eye = who.cameraTransform->position();
-    const auto isBehind = [](vec3 far, vec3 near, float within) {  // seen from the eye
+    const auto isBehind = [](vec3 far, vec3 near, float within) {  // as seen by the camera
         const vec3 way = normalized(far);
         const float along = glm::dot(near, way);
         return along > 0 && along < glm::length(far) && glm::length(near - way * along) < within;
@@ -48,7 +49,8 @@ bool isBehindPlayer(const Character& who) {
            isBehind(who.playerHead->position() - eye, player->playerHead->position() - eye, headWide);
 }
 
-/// Nobody reads the name of whom one looks through or doesn't see, nor over what a teacher writes on the blackboard.
+/// The opacity of a name: 0 for people who are faded or hidden, and for a teacher at the blackboard, whose name would
+/// cover the writing.
 float clearness(const Character& who) {
     constexpr float none = 0.3f;
     if (hasChalk(who) || isBehindPlayer(who)) return 0;
@@ -56,26 +58,27 @@ float clearness(const Character& who) {
     return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
 
-/// Where balloon, marks and label float: up, and ahead of the face.
+/// Where balloon, marks and name float: above the head, a little in front of the face.
 vec3 overHead(const Character& who) {
     constexpr int lying = 4;
     if (who.isSleep || who.sleep || who.sitType >= lying) return {0, 0.9f, 0.3f};
-    if (!who.isNoRagDoll && who.playerHead)  // limbs come to lie beside where it stood
+    if (!who.isNoRagDoll && who.playerHead)  // the body may lie beside the place where the person stood
         return who.object().toLocal(who.playerHead->position() + vec3(0, 0.45f, 0));
     if (who.isDead || !who.isNoRagDoll) return {0, 1, 0.2f};
     if (who.isCrouch && who.isAnime("APPREHENDED")) return {0, 1.5f, 0.4f};  // bowed
     if (who.isCrouch || who.sitType > 0) return {0, 1.2f, 0.3f};
     if (who.isSitdown) return {0, 1.4f, 0.2f};
     vec3 usual = who.sex ? vec3(0, 1.75f, 0.25f) : vec3(0, 1.7f, 0.21f);
-    if (isPlush(who.holdItem2)) usual.y += 0.2f;  // it sits there
+    if (isPlush(who.holdItem2)) usual.y += 0.2f;  // a plush toy sits on the head
     if (!hasChalk(who)) return usual;
-    // On the side where nothing is written, whether she looks at the board or at the class.
+    // On the side of the blackboard that stays empty, both while she writes and while she faces the class.
     constexpr float aside = 0.4f;
     const bool writes = who.anim && who.anim->value("BlackBoard") > 0;
     return usual + vec3(writes ? aside : -aside, 0, 0);
 }
 
-/// Nothing floats right before the eye, between it and the player, or before the face of whom the player talks with.
+/// False if balloon and marks would be right in front of the camera, between it and the player, or in front of the
+/// player's partner in a talk.
 bool isMarked(const Character& who, const Ref<Character>& player) {
     auto fromEye = [&](const Character& one) {
         return who.cameraTransform ? flatDistance(who.cameraTransform->position(), one.object().position())
@@ -89,14 +92,14 @@ bool isMarked(const Character& who, const Ref<Character>& player) {
     return !isBetween && !(who.modelObject && who.modelObject->isHidden());
 }
 
-/// Who is about to answer the player, and for how long that is waited for.
+/// The person who is expected to answer the player, and until when.
 struct Answer {
     Ref<Character> who;
     double until = 0;
 } answer;
 
-/// Whom the player speaks to is heard in any crowd, and behind a door; so is who answers a deed of the player's, and
-/// who speaks to everybody in the hall.
+/// True for people whose balloon is shown in any crowd and behind doors: the player's partner in a talk, somebody who
+/// reacts to the player's deed, and a speaker in the hall.
 bool isHeardFirst(const Character& who, const Ref<Character>& player) {
     if (!player || &who == player) return false;
     if (player->lookTarget == who.no && apart(who, *player) <= farthestTalk) return true;
@@ -111,20 +114,20 @@ void expectAnswer(const Character& who) {
 }
 
 void Character::BaloonUpdate() {
-    constexpr float farthest = 40;  // metres; from there nothing of it can be read
-    constexpr long often = 30;      // frames between two looks at it, there
+    constexpr float farthest = 40;  // metres beyond which nothing can be read
+    constexpr long often = 30;      // frames between two checks at that distance
     if (distCamera > farthest && !takesTurn(*this, often)) return;
     if (!Baloon || !Fukidasi) return;
     const Ref<Character> player = person(playerNo);
     const bool seen = isMarked(*this, player);
     if (Baloon->isOn() != seen) Baloon->setOn(seen);
     bool posing = anim && anim->rootMotion, booth = main && main->inPrecra;
-    // Whoever has danced, or stood at the photo booth, is called as before, whatever ended it.
+    // Dances and the photo booth hide the name. It returns however they end.
     if (StatusText && (posing || booth) != StatusText->text().empty()) UpdateStatusName();
     fukidasi->comesFirst = isHeardFirst(*this, player);
     if (StatusText) StatusText->comesFirst = fukidasi->comesFirst, StatusText->opacity = clearness(*this);
     const Ref<Figure> figure = modelObject ? modelObject->get<Figure>() : nullptr;
-    fukidasi->opacity = figure && !fukidasi->comesFirst ? figure->shown : 1;  // nobody is heard who isn't drawn
+    fukidasi->opacity = figure && !fukidasi->comesFirst ? figure->shown : 1;  // people who fade out fall silent
     fukidasi->isOwn = isPlayer(*this);
     fukidasi->farthest = speaksToAll(*this) ? 30 : 15;
     bool speaks = !posing && !booth && distCamera <= fukidasi->farthest && !fukidasi->text().empty();
@@ -133,7 +136,7 @@ void Character::BaloonUpdate() {
 }
 
 namespace {
-/// Texts are asked for in every frame; only new ones are written.
+/// Writes a line of the screen if its text has changed. Called in every frame.
 void showLine(const Ref<Text>& line, std::string& shown, const std::string& text) {
     if (!line || text == shown) return;
     line->setText(text);
@@ -154,7 +157,8 @@ void Character::showMessage(const std::string& line) {
     if (!gameMessage) return;
     const std::string text = belowGoal(*this, line);
     gameMessage->setText(text);
-    constexpr float least = 5, most = 11, lettersASecond = 9;  // an ideograph has three bytes, and takes that long
+    // A Chinese or Japanese letter has three bytes, and takes as long to read.
+    constexpr float least = 5, most = 11, lettersASecond = 9;
     if (!text.empty()) mesTimer = std::clamp(2 + float(text.size()) / lettersASecond, least, most);
 }
 

@@ -1,6 +1,6 @@
-// Whose words come before all others.
+// Marks answers that the player should see.
 #pragma once
 class Character;
 
-/// What it says within the next seconds answers what the player has just done, and is read in any crowd.
+/// What this person says within the next seconds is an answer to the player, and is shown in any crowd.
 void expectAnswer(const Character& who);

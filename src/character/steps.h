@@ -1,4 +1,4 @@
-// The steps of a person's frame that several files share. What one file alone needs is a function of that file.
+// Steps of a person's frame that several files share. Steps for one file are functions in that file.
 #pragma once
 #include "character/character.h"
 
@@ -23,7 +23,7 @@ bool think(Character& who);
 void thinkAtOnce(Character& who);  ///< thinks in the next frame instead of after a pause
 void updateEachSecond(Character& who);
 bool decide(Character& who);
-void showLove(Character& who);  ///< hearts rise over somebody who sees a great love
+void showLove(Character& who);  ///< shows hearts over a person who sees a great love
 
 // Witnesses
 bool witnessCrime(Character& who);

@@ -1,4 +1,4 @@
-// What comes to mind now and then: the time of day, somebody who is no longer loved, a word to a friend.
+// What people think of now and then: the time of day, a love that has ended, a word to a friend.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/steps.h"
@@ -19,7 +19,7 @@
 #include "world/landmarks.h"
 
 namespace {
-/// Near the camera people think often, far away hardly ever.
+/// Seconds between two decisions: short near the camera, long far away.
 float thinkingPause(float distance) {
     for (auto [within, pause] : {std::pair(4.f, 0.1f), {6.f, 0.2f}, {10.f, 0.5f}, {15.f, 1.3f}, {20.f, 2.f}})
         if (distance < within) return pause;
@@ -47,10 +47,11 @@ bool think(Character& who) {
         who.lover = -1;
     }
 
-    // Pupils have their lockers for that, as long as no lesson begins.
+    // Students change at their lockers, unless a lesson is about to begin.
     bool atSchool = (who.state == st::freetime && who.type != student) || who.state == st::gotoGate ||
                     who.state == st::gotoClassRoom;
-    bool ownBody = !who.sex && dressesOf(who.model);  // bought with the outfit, or put on at the shrine
+    // These bodies came with an outfit, or with clothes from the shrine.
+    bool ownBody = !who.sex && dressesOf(who.model);
     if (!isPlayer && atSchool && isOfSchool(who.type) && who.main->isBetween(clockAt(7), clockAt(14)) &&
         (ownBody || !who.isUniform(who.no)))
         who.setSchoolUniform();
@@ -81,8 +82,8 @@ void updateEachSecond(Character& who) {
     showLove(who);
     constexpr float near = 15;
     if (who.distCamera < near) who.LookNearestCharacter();
-    // Nobody asks at once what people think of each other who are far away.
-    constexpr long span = 64, often = 4;  // frames, a little more than between two of these; one in four
+    // Ratings between people far away don't have to be up to date.
+    constexpr long span = 64, often = 4;  // in frames; one check in four is enough there
     if (who.distCamera < near || (frameNumber() / span + who.no) % often == 0) who.informationUpdate();
 }
 
@@ -100,7 +101,7 @@ void showLove(Character& who) {
         who.heart->stop();
 }
 
-/// About once a second; true when a decision ends the frame.
+/// Runs about once a second. True if a decision ends the frame.
 bool decide(Character& who) {
     if (noticeAlarms(who)) return true;
     if (who.hungry >= 250 && !who.zomFlag) {

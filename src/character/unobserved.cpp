@@ -14,11 +14,11 @@ bool isAfar(const Object& one, const Object& eye) {
     return player && glm::distance(at, eye.position()) > far && glm::distance(at, player->object().position()) > far;
 }
 
-/// Wherever a picture may show it, behind walls, too. Whether one did show it is no measure: what a wall hides is known
-/// sooner or later, as the display has time, and the same seed is to give the same game.
+/// True if a camera could show the object, even if a wall hides it. Whether it was really drawn isn't used: that
+/// depends on the graphics card's timing, and the same seed must give the same game.
 bool isInView(const Object& one, const Object& eye) {
-    constexpr float small = 200, wide = 60;  // metres from which it is a dot; degrees to either side
-    constexpr float tall = 2;                // feet may be out of the picture
+    constexpr float small = 200, wide = 60;  // metres beyond which a person is a dot; degrees to either side
+    constexpr float tall = 2;                // metres: the head may be in the picture when the feet aren't
     const vec3 way = one.position() - eye.position();
     const float length = glm::length(way);
     return length < small && glm::dot(way, eye.forward()) > std::cos(glm::radians(wide)) * length - tall;
@@ -41,6 +41,6 @@ bool isSeen(const Object& one) {
 }
 
 void stepAsSeen(const Object& one) {
-    constexpr int often = 6;  // frames between two looks round
+    constexpr int often = 6;  // frames between two checks
     if (frameNumber() % often == 0) stepOneIn(isSeen(one) ? 1 : 3);
 }

@@ -1,20 +1,20 @@
-// Not everything has to happen in every frame. What costs much is done by turns, and who or what moves by itself where
-// nobody sees it gets by with fewer, longer steps: see engine/scene/rhythm.h.
+// Saves time on things that needn't happen in every frame. Costly work is done by different people in different frames,
+// and people and things that nobody sees take fewer, longer steps: see engine/scene/rhythm.h.
 #pragma once
 #include "character/character.h"
 #include "engine/scene/scene.h"
 
-/// One frame in so many, and everybody in another.
+/// True in one of `often` frames, and in a different one for each person.
 inline bool takesTurn(const Character& who, long often) { return (frameNumber() + who.no) % often == 0; }
 
-/// Far from the eye and from the player, and out of sight.
+/// Far from the camera and the player, and out of sight.
 bool isUnobserved(const Character& who);
 
-/// Shown, and before the eye, if perhaps behind a wall.
+/// Drawn and in front of the camera, even if a wall hides the person.
 bool isInSight(const Character& who);
 
-/// Near the eye or the player, or where a picture may show it.
+/// Near the camera or the player, or where a camera could show it.
 bool isSeen(const Object& one);
 
-/// From within `onFrame`, for things and animals: one of three frames is enough as long as nobody can see them.
+/// Called in `onFrame` of things and animals: they take one of three frames while nobody can see them.
 void stepAsSeen(const Object& one);

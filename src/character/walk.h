@@ -1,20 +1,20 @@
-// Where somebody is going. Callers set a goal; the walking step follows the path.
+// A person's destination and path. Other code sets the goal, and the walking step follows the path.
 #pragma once
 #include "engine/base/maths.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/component.h"
 
 struct Walk {
-    // Where to: a thing, somebody, or a point. `calcPath` plans the way.
+    // The destination: a thing, a person or a point. `calcPath` plans the path.
     ObjectRef goal;
-    int goalNo = -1;  ///< slot
+    int goalNo = -1;  ///< slot of a person
     vec3 goalPos{0};
-    vec3 goalBias{0};      ///< so far beside it, so that not all stand on one spot
-    vec3 goalSeen{0};      ///< where it was when the way was planned
+    vec3 goalBias{0};      ///< offset from the goal, so that people don't all stand on one spot
+    vec3 goalSeen{0};      ///< the goal's position when the path was planned
     bool isGoal = true;    ///< has arrived
     bool isGoal2 = false;  ///< can't get there, or no nearer
 
-    /// To a thing, or a point, wherever it was going before.
+    /// Sets a new goal and replaces the old one.
     void headFor(const ObjectRef& thing) {
         goal = thing;
         goalNo = -1;
@@ -25,19 +25,19 @@ struct Walk {
     }
 
     nav::Path path;
-    int index = 0, length = 0;  ///< the next corner of it, and how many there are
-    vec3 NextPos{0};            ///< that corner
-    bool isSakamichi = false;   ///< it lies higher or lower: a slope, or stairs
+    int index = 0, length = 0;  ///< index of the next corner, and number of corners
+    vec3 NextPos{0};            ///< position of the next corner
+    bool isSakamichi = false;   ///< the person is on a slope or stairs
     float speed = 0;            ///< metres a second
-    float crowding = 1;         ///< slower behind somebody
-    float sidestep = 0;         ///< round somebody: so much to the right for every metre ahead
-    vec3 makesRoom{0};          ///< what is left of a step out of somebody's way
+    float crowding = 1;         ///< below 1: slower behind somebody
+    float sidestep = 0;         ///< metres to the right for every metre ahead, to walk round somebody
+    vec3 makesRoom{0};          ///< the rest of a step to make room for somebody
 
-    std::vector<vec3> footsteps;  ///< from where it left the mesh; only the player does
+    std::vector<vec3> footsteps;  ///< the player's way since leaving the mesh; empty for others
     vec3 lastStep{0};
-    bool isOffMesh = false;  ///< the player is where the mesh doesn't lead
+    bool isOffMesh = false;  ///< the player is where the mesh doesn't reach
 
-    // Activities set both through guards, see character/claims.h; ice, sleep and carrying do it by hand.
-    bool wait = false;    ///< stays where it is
-    bool freeze = false;  ///< stays where it is, and does nothing
+    // Activities set both through guards, see character/claims.h. Ice, sleep and carrying set them directly.
+    bool wait = false;    ///< stays in place
+    bool freeze = false;  ///< stays in place and does nothing
 };

@@ -31,17 +31,17 @@ void walkCorners(Character& who, float step);
 bool closeIn(Character& who, float step);
 bool huntsOnTurntable(const Character& who);
 
-/// Differences in height don't count unless another floor is meant.
+/// Horizontal distance, unless the other point is on another floor.
 float distanceOnFloor(vec3 from, vec3 to) {
     constexpr float sameFloor = 1.5f;
     if (std::abs(from.y - to.y) < sameFloor) from.y = to.y;
     return glm::distance(from, to);
 }
 bool isAtGoal(const Character& who, vec3 at) { return distanceOnFloor(at, who.goalPos) < nearEnough; }
-/// From where it was when the way was planned.
+/// True if the goal has moved since the path was planned.
 bool hasLeft(const Character& who, vec3 goal) { return distanceOnFloor(goal + who.goalBias, who.goalSeen) > 1; }
 
-/// Gestures and seats that a person ends before the first step.
+/// True while a gesture or a seat has to end before the first step.
 bool stillBusy(const Animator& anim) {
     for (const char* state :
          {"SitDown", "SitDown2", "Greet", "Greet2", "Surprised", "Joy", "damage", "Sad", "Fire", "Keirei"})
@@ -72,7 +72,7 @@ void walkOn(Character& who) {
     if (waitsForWord(who)) {
         constexpr long often = 12;
         turnTowards(who, *person(Character::playerNo));
-        if (takesTurn(who, often)) standOnStep(who);  // it may have stopped halfway
+        if (takesTurn(who, often)) standOnStep(who);  // the person may have stopped halfway up a step
         return stayThere(who);
     }
     if (!getReadyToWalk(who)) return;
@@ -98,13 +98,13 @@ void walkOn(Character& who) {
         step *= who.crowding;
         setPace(who, who.speed * who.crowding * Main::speed2 * Main::speed4);
     }
-    if (who.zomFlag && who.isCrouch) step *= 0.3f;  // on its belly
+    if (who.zomFlag && who.isCrouch) step *= 0.3f;  // crawling
     if (who.titan > 1 && who.main) step *= who.main->titanSpeed(who.no);
     walkCorners(who, step);
 }
 
 namespace {
-/// False when there is nothing left of it.
+/// Takes the rest of a step aside. False if nothing is left of it.
 bool stepAside(Character& who) {
     const float length = glm::length(who.makesRoom);
     if (length < 0.01f) return false;
@@ -115,7 +115,7 @@ bool stepAside(Character& who) {
 }
 
 void makeRoom(Character& who) {
-    constexpr long often = 4;  // frames between two looks at who stands already
+    constexpr long often = 4;  // frames between two checks of a standing person's neighbours
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
     if (isOffFeet(who) || who.object().parent()) who.makesRoom = vec3(0);
     stepPastOthers(who);
@@ -124,7 +124,7 @@ void makeRoom(Character& who) {
     setPace(who, steps && !who.isPoseDanceAnime ? 0.8f : 0);  // a dance goes on
 }
 
-/// Who has nowhere to go leaves the others there room.
+/// A person who has nowhere to go makes room for others.
 void stayThere(Character& who) {
     if (who.path.endsShort && who.path.ground != nav::groundNow()) {
         who.isGoal2 = false;  // there may be a way now
@@ -132,7 +132,7 @@ void stayThere(Character& who) {
     }
     if (!who.wait && takesTurn(who, 12)) standApart(who);
     makeRoom(who);
-    if (who.anim && who.waterDepth() > 0) who.anim->set("Swim", false);  // it treads water
+    if (who.anim && who.waterDepth() > 0) who.anim->set("Swim", false);  // treads water
 }
 }  // namespace
 
@@ -141,9 +141,9 @@ void standOnStep(Character& who) {
     const vec3 at = who.object().position();
     if (who.isMobile || who.object().parent() || who.waterDepth() > 0) return;
     float down = knee + deepest;
-    for (float aside : {0.f, seam, -seam})  // two boxes may meet right there
+    for (float aside : {0.f, seam, -seam})  // two boxes may meet exactly here
         if (const Hit ground = castRay(at + vec3(aside, knee, aside), {0, -1, 0}, down);
-            ground && !drivingBy(*ground.object))  // the floor of a bus that passes is no step
+            ground && !drivingBy(*ground.object))  // the floor of a passing bus is no step
             down = ground.distance;
     if (down < knee + deepest) who.object().setPosition(at + vec3(0, knee - down, 0));
 }
@@ -160,7 +160,7 @@ bool getReadyToWalk(Character& who) {
         who.anim->set("speed", 0);
         if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * stepTime());
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
-               !who.anim->playing("ZomWalk")) {  // who strides along has no pose left to end
+               !who.anim->playing("ZomWalk")) {  // people who are walking already have no pose to end
         endMovements(*who.anim);
         if (stillBusy(*who.anim)) {
             setPace(who, 0);
@@ -173,8 +173,8 @@ bool getReadyToWalk(Character& who) {
     return true;
 }
 
-/// However fast somebody is, the way leads over every corner. Whoever is pushed about passes right beside it: two who
-/// met on the very spot would stand there all night. True at its end.
+/// Moves past as many corners as the step is long. Every corner is passed, at any speed. Being close to it is enough:
+/// two people who had to reach the same spot would block each other for ever. True at the end of the path.
 bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
     constexpr float rightBeside = 0.15f;
     const int last = int(who.path.corners.size()) - 1;
@@ -201,7 +201,7 @@ bool passCorners(Character& who, float step, vec3& at, vec3& direction) {
 
 constexpr float storey = 2;
 
-/// How far a place is above the way, between its last corner and the next one.
+/// The height of a place above the path, between its last corner and the next one.
 float aboveWay(const Character& who, vec3 at) {
     const std::vector<vec3>& way = who.path.corners;
     const size_t next = size_t(who.index);
@@ -211,7 +211,7 @@ float aboveWay(const Character& who, vec3 at) {
     return at.y - glm::mix(way[next].y, way[next - 1].y, left);
 }
 
-/// A lift or a spell has taken it elsewhere since the way was planned.
+/// True if a lift or a spell has moved the person away since the path was planned.
 bool isOffWay(const Character& who) {
     constexpr float aside = 8;
     const vec3 at = who.object().position();
@@ -222,15 +222,17 @@ bool isOffWay(const Character& who) {
     return glm::distance(flat(at), nearestOnLine(flat(at), flat(way[next - 1]), flat(way[next]))) > aside;
 }
 
-/// Whoever comes from a bed, or was led aside on a slope, is soon at the height of the way again.
+/// The height after this step. People who start from a bed, or were led aside on a slope, soon return to the height of
+/// the path.
 float backToWay(const Character& who, vec3 at) {
     constexpr float fast = 1.5f;
     const float up = aboveWay(who, at);
     return std::abs(up) > storey ? at.y : at.y - std::clamp(up, -fast * stepTime(), fast * stepTime());
 }
 
-/// Somebody else is where this one wants to stand: beside it is near enough. A seat or a counter has its turns. Where
-/// no way leads on, all who want to go there come to the same point; and so do those who run after one ball.
+/// True if somebody else already stands at the goal, and this person is near enough. Seats and counters have their own
+/// queues. Also true where a path ends short, since everybody comes to the same point there, and for people who run
+/// after one ball.
 bool isFullAlready(const Character& who, vec3 at) {
     constexpr float pushed = 0.05f, there = 0.3f, waits = 1.5f, shoulders = 0.55f, kicks = 0.75f;
     if (size_t(who.index) + 1 != who.path.corners.size()) return false;
@@ -245,7 +247,7 @@ bool isFullAlready(const Character& who, vec3 at) {
     return !who.goal && glm::length(who.makesRoom) >= pushed && isAtGoal(who, at) && isAnybody(who.goalPos, there);
 }
 
-/// Who has yet to turn round doesn't march off backwards.
+/// The share of the speed for a person who has yet to turn round, so that nobody walks backwards.
 float paceInTurn(const Character& who, vec3 at) {
     if (who.isMobile || who.zomFlag) return 1;
     const vec3 way = normalized(who.path.corners[size_t(who.index)] - at);
@@ -260,10 +262,10 @@ quat turnAlong(const Character& who, vec3 direction) {
     return rotateTowards(now, yaw(yawOf(direction)), degreesPerSecond * stepTime() * std::max(1.f, Main::speed4));
 }
 
-/// Out at sea, where whoever is on foot swims.
+/// True out at sea, where people without a vehicle swim.
 bool isBeyondPaths(const Character& who, vec3 place) { return place.z < pathsEnd && !who.isMobile; }
 
-/// True when it swims there.
+/// Sets the height in the water. True if the person swims.
 bool placeInWater(const Character& who, vec3& at, bool wades) {
     const bool isOut = isOpenSea(at, who);
     if (isOut) at.y = swimmersFeet(who);
@@ -289,13 +291,13 @@ void walkCorners(Character& who, float step) {
     vec3 at = who.object().position(), direction(0);
     const bool wades = isBeyondPaths(who, at) ||
                        (who.waterDepth() > 0 && (who.index == 0 || isBeyondPaths(who, way[size_t(who.index)])));
-    if (wades || Character::inSeaWater(who.no)) at.y = way[size_t(who.index)].y;  // the way is above it
+    if (wades || Character::inSeaWater(who.no)) at.y = way[size_t(who.index)].y;  // the path is above the person
     step *= paceInTurn(who, at);
 
     const Ref<Character> leader = followed(who);
     const bool isFull = isFullAlready(who, at);
     bool isAtEnd = isFull;
-    if (leader && isAtGoal(who, at)) {  // and comes no step nearer each time the way is planned anew
+    if (leader && isAtGoal(who, at)) {  // planning the path again brings the follower no nearer
         direction = normalized(who.goalPos - at);
     } else if (!isFull) {
         isAtEnd = passCorners(who, step, at, direction);
@@ -310,7 +312,7 @@ void walkCorners(Character& who, float step) {
         who.isGoal = isAtGoal(who, at);
         who.isGoal2 = !who.isGoal;
         if (who.isGoal2) openWayOut(who);
-        if (who.isGoal && !leader && !isFull) at = who.goalPos;  // nobody ends inside somebody else
+        if (who.isGoal && !leader && !isFull) at = who.goalPos;  // nobody ends inside another person
         setPace(who, 0);
     }
     const bool swims = placeInWater(who, at, isBeyondPaths(who, at) || (wades && !isAtEnd && who.index == 0));
@@ -329,7 +331,7 @@ bool goalHasMoved(Character& who) {
     return hasLeft(who, who.goal->position());
 }
 
-/// By a wall, or by the rail between two flights of stairs: the way leads round it.
+/// True if a wall or a stair's railing is in between, so that the path has to lead round it.
 bool isCutOff(vec3 here, vec3 there) {
     constexpr float near = 0.5f;
     constexpr vec3 chest(0, 1.2f, 0);
@@ -358,7 +360,7 @@ bool closeIn(Character& who, float step) {
     const float begins = huntsOnTurntable(who) ? 3 : culprit && !culprit->isJump ? 2 : 1.5f;
     if (distance >= begins) return false;
     if (isCutOff(here, who.goal->position())) return false;
-    if (takesTurn(who, 6)) {  // several close in side by side
+    if (takesTurn(who, 6)) {  // several hunters close in side by side
         who.NextPos = who.goal->position();
         mindOthers(who);
     }

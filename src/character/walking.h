@@ -1,33 +1,33 @@
-// Walking: the way to where somebody is going, and each frame's step along it.
+// Walking: planning the path to the goal, and the step along it in each frame.
 #pragma once
 #include "character/character.h"
 
-/// The last stage of a person's frame: on along the path, at its own speed.
+/// The last part of a person's frame: a step along the path.
 void walkOn(Character& who);
-void setPace(Character& who, float pace);  ///< of its legs; 0 stands
-/// This close to the goal somebody has arrived.
+void setPace(Character& who, float pace);  ///< animates the legs for this speed; 0 stands
+/// Within this distance in metres a person has arrived.
 inline constexpr float nearEnough = 0.4f;
-/// Whom it walks after, unless that one is where it may not go.
+/// The person whom `who` follows, unless they are where `who` may not go.
 Ref<Character> followed(const Character& who);
-/// Where the ground has a step, ways lead over a slope, and at the foot of some stairs a way goes on through the air.
-/// Whoever stops there stands on the ground.
+/// Puts a standing person on the ground. Paths lead over steps as over a slope, so people who stop there would hang in
+/// the air.
 void standOnStep(Character& who);
-/// To a point, and not to `goalBias` beside it.
+/// Walks to exactly this point, without `goalBias`.
 Routine<bool> walkRightTo(Character& who, vec3 pos);
-/// Sets out without waiting to arrive, for whoever looks about while it runs: to a point, or to somebody who may be
-/// moving, too.
+/// Starts walking without waiting to arrive, for activities that do something on the way: to a point, or to a person
+/// who may be moving.
 void runTo(Character& who, vec3 point);
 void runTo(Character& who, const Character& other);
-/// Is where it was going, or as near as it gets.
+/// At the goal, or as near as possible.
 inline bool hasArrived(const Character& who) { return who.isGoal || who.isGoal2; }
-/// One frame of whoever goes by helicopter.
+/// One frame of a person in the helicopter.
 void flyOn(Character& who);
 
 // planning.cpp
-void planWay(Character& who);           ///< to where it is going
-bool isWayBlocked(Character& who);      ///< by something that stands there only now
-void openWayOut(const Character& who);  ///< of a hut that somebody has shut
+void planWay(Character& who);           ///< plans the path to the goal
+bool isWayBlocked(Character& who);      ///< true if something new blocks the path
+void openWayOut(const Character& who);  ///< opens a hut that somebody has shut
 
 // footsteps.cpp
-void leaveFootsteps(Character& who);   ///< where the mesh ends, for whoever follows
-bool walkInFootsteps(Character& who);  ///< false where the mesh leads on
+void leaveFootsteps(Character& who);   ///< records the player's way where the mesh ends, for followers
+bool walkInFootsteps(Character& who);  ///< follows these footsteps; false where the mesh reaches

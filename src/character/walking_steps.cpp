@@ -1,4 +1,4 @@
-// Walks of a routine, which waits for them or goes on meanwhile.
+// Walks for routines: they wait for the person to arrive, or go on meanwhile.
 #include "character/walking.h"
 #include "engine/animation/animator.h"
 
@@ -6,7 +6,7 @@ Routine<bool> Character::walkToGoal() {
     for (int tries = 1;; tries++) {
         calcPath();
         isGoal = isGoal2 = false;
-        constexpr float far = 25;  // where nobody minds that it stands there for a moment
+        constexpr float far = 25;  // beyond these metres nobody notices a short stop
         while (!hasArrived(*this)) co_await seconds(distCamera > far ? 0.05 : 0);
         if (isGoal) co_return true;
         if (tries == 3) co_return false;
@@ -33,7 +33,7 @@ Routine<bool> walkRightTo(Character& who, vec3 pos) {
 
 Routine<bool> Character::gotoPos(vec3 pos) {
     bool arrived = co_await walkRightTo(*this, pos);
-    // Somebody may have been sent elsewhere meanwhile. Seats stand a little off the mesh.
+    // The person may have been sent elsewhere in the meantime. Seats stand a little off the mesh.
     arrived = arrived && glm::distance(object().position(), pos) < 2.5f;
     if (arrived) object().setPosition(pos);
     co_return arrived;

@@ -22,23 +22,23 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Keeps what befalls somebody apart from what that person does.
+/// Runs a person's afflictions as routines that don't end with their activities.
 class Course final : public Component {};
-/// The time until somebody thaws. Who is frozen anew has all of it before it again.
+/// Counts down until a frozen person thaws. Freezing them again starts it anew.
 class Thaw final : public Component {};
 
 bool canCover(const Character& who) {
     return who.main && who.skinRender && !isOneOf(who.type, {sakura, naoko, zombieGirl});
 }
 
-/// Nobody would come to the player's help, and at some time everybody is forgotten.
+/// Thaws people after a while: the player soon, since nobody would come to help, and others after some hours.
 Routine<> melt(Character& who) {
     constexpr double soon = 20, someHours = 900, often = 0.1, onItsFeet = 0.4;
-    constexpr int longFall = 50;  // looks
+    constexpr int longFall = 50;  // checks
     const auto falls = [&] {
         return isPlayer(who) && who.anim && who.anim->value("FlyMove") != 0 && !who.inSeaWater(who.no);
     };
-    // Nobody stays as it flew, or sat on somebody's back.
+    // Nobody stays frozen in mid-air or on somebody's back.
     for (int i = 0; i < longFall && falls(); i++) co_await seconds(often);
     co_await seconds(onItsFeet);
     if (isPetrified(who) && who.anim) who.anim->speed = 0;
@@ -78,7 +78,7 @@ std::string whyNotHelpless(const Character& who) {
 }
 
 namespace {
-/// Tells the player why nothing comes of it, or why somebody has come round.
+/// True if the affliction doesn't apply here, or ends. The player reads why.
 bool isSpared(const Character& who) {
     const std::string why = whyNotHelpless(who);
     if (!why.empty()) tellPlayer(why);
@@ -90,7 +90,7 @@ void comeRound(Character& who) {
     const bool isInTow = !who.isNoRagDoll && bearerOf(who);
     if ((!who.sleep && !isPetrified(who) && !who.mayuFlag && !isInTow) || !isSpared(who)) return;
     setFree(who);
-    if (who.mayuFlag) who.freeze = false;  // the captive gets up by itself
+    if (who.mayuFlag) who.freeze = false;  // the captive gets up without help
     wake(who);
     uncover(who);
 }
@@ -100,7 +100,7 @@ void stopShort(Character& who) {
     setFree(who);
     who.stopAll();
     who.giveBackClaims();
-    if (isInBox(who)) destroy(std::exchange(who.tempItem, nullptr));  // it would hang in the air
+    if (isInBox(who)) destroy(std::exchange(who.tempItem, nullptr));  // otherwise the box would hang in the air
 }
 
 bool cover(Character& who, Cover with) {
@@ -109,7 +109,7 @@ bool cover(Character& who, Cover with) {
     who.isRocked = with == Cover::stone;
     who.isBurnt = with == Cover::soot;
     if (isPetrified(who)) {
-        getOff(who);  // nobody is left in the air when the gondola goes on
+        getOff(who);  // so that nobody hangs in the air when a gondola moves on
         stopShort(who);
         who.livePos = -1;
         who.showTalkText("");
@@ -117,7 +117,7 @@ bool cover(Character& who, Cover with) {
         const Ref<Thaw> thaw = who.object().getOrAdd<Thaw>();
         thaw->stopAll();
         thaw->start(melt(who));
-        if (!isPlayer(who)) who.newGoal();  // it waits for the thaw
+        if (!isPlayer(who)) who.newGoal();  // waits for the thaw
     }
     showCovering(who);
     return true;
@@ -148,7 +148,7 @@ void touchWithFire(Character& who, int by, vec3 along) {
 
 void fallAsleep(Character& who) {
     if (!isAlive(who) || isSpared(who)) return;
-    constexpr float nap = 20, night = 300;  // the player has nothing to do meanwhile
+    constexpr float nap = 20, night = 300;  // short for the player, who has nothing to do meanwhile
     who.sleepTimer = isPlayer(who) ? nap : night;
     who.forgetDeed();
     who.showTalkText("ZZzzz");
@@ -165,7 +165,7 @@ void wake(Character& who) {
     who.showTalkText("");
     const bool isDragged = !who.isNoRagDoll && bearerOf(who);
     who.restoreRagDoll(true);
-    const int due = who.state;  // a bell may have rung meanwhile
+    const int due = who.state;  // a bell may have rung in the meantime
     if (isDragged) setFree(who);
     who.state = due;
     comeTo(who);

@@ -1,7 +1,7 @@
-// What covers or befalls a body: ice, stone, fire, soot, sleep, a medicine at work. It is the victim's own: it runs its
-// course or is cured, whatever becomes of whoever caused it. How large somebody is: Main::setTitan.
-//     touchWithFire(who, thrower, forward);   // the frozen thaw and say thanks, anybody else burns
-//     befall(who, fallsAsleepSoon(who));      // a course of its own, which no bell ends and no blow
+// Conditions of a body: ice, stone, fire, soot, sleep, or a medicine at work. A condition belongs to the victim. It
+// runs its course or is cured, whatever happens to the person who caused it. For a person's size see Main::setTitan.
+//     touchWithFire(who, thrower, forward);   // frozen people thaw, others burn
+//     befall(who, fallsAsleepSoon(who));      // runs on when a bell or a blow ends the activity
 #pragma once
 #include <string>
 
@@ -10,30 +10,32 @@
 
 class Character;
 
-/// Why somebody living can't lie drugged, stand in ice or stone, be dragged or be a killer's captive here: it is a
-/// private place, or the player kneels, sits on the ground or lies beside. Nothing where they can, and for monsters.
+/// The reason why a living person can't be drugged, frozen, turned to stone, dragged or held captive here: the place is
+/// private, or the player kneels, sits on the ground or lies beside them. Empty if it is possible, and for monsters.
 std::string whyNotHelpless(const Character& who);
-/// Each frame: whoever has come to such a place, however that went, is on its own feet again.
+/// Called in each frame: frees a helpless person who has come to such a place in any way, and puts them on their feet.
 void comeRound(Character& who);
 
-/// Covers body and clothes alike.
+/// What covers body and clothes.
 enum class Cover : unsigned char { none, ice, stone, soot };
 
-/// In ice or stone nothing goes on until flames thaw it; in the end it melts by itself, the player's soon. False for
-/// those whom nothing covers, and where nobody is helpless.
+/// Covers a person. Ice and stone stop them until flames thaw them, or until they melt after a while (soon for the
+/// player). False for people who can't be covered, and in places where nobody may be helpless.
 bool cover(Character& who, Cover with);
-/// As before: what went on goes on.
+/// Removes the covering. The person's activity goes on.
 void uncover(Character& who);
 
-/// Flames: whoever is in ice or stone comes out of it, and anybody else dies. `by`: a slot, or -1.
+/// Flames reach a person: frozen people thaw, and others die. `by` is a slot, or -1.
 void touchWithFire(Character& who, int by, vec3 along);
 
-/// Ends whatever somebody does, and takes it off whatever carries it.
+/// Ends the person's activity, and frees them from people who carry or drag them.
 void stopShort(Character& who);
-/// Lies down where it stands, until it wakes up or is hurt; nowhere where nobody is helpless.
+/// Makes a person fall asleep on the spot, until they wake up or are hurt. Does nothing where people may not be
+/// helpless.
 void fallAsleep(Character& who);
-/// Up again, out of the hands of whoever drags it along, and on with what is due.
+/// Wakes a person, frees them from anybody who drags them, and lets them do what the timetable asks for.
 void wake(Character& who);
 
-/// Runs until it ends, or until this person is gone for good. It asks after each wait whether it still applies.
+/// Runs a condition's routine until it ends or the person is gone for good. The routine has to check after each wait
+/// whether it still applies.
 void befall(Character& who, Routine<> course);

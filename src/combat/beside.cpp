@@ -18,10 +18,11 @@
 #include "world/rides/rides.h"
 
 namespace {
-constexpr float low = 0.9f;     ///< metres from head and trunk of whoever lies there, for who crouches or lies down
-constexpr float arm = 0.8f;     ///< ... for who kneels there to see to it
-constexpr float feet = 0.5f;    ///< ... for who stands or walks by
-constexpr float storey = 1.3f;  ///< what is farther above or below is elsewhere
+/// Metres between the head and trunk of a person on the ground and people who crouch or lie down.
+constexpr float low = 0.9f;
+constexpr float arm = 0.8f;     ///< ... who kneel to help them
+constexpr float feet = 0.5f;    ///< ... who stand or walk past
+constexpr float storey = 1.3f;  ///< people farther above or below are on another floor
 
 Ref<Ragdoll> limbsOf(const Character& who) {
     Ref<Ragdoll> limbs = who.modelObject ? who.modelObject->get<Ragdoll>() : nullptr;
@@ -29,7 +30,7 @@ Ref<Ragdoll> limbsOf(const Character& who) {
 }
 vec3 headOf(const Character& who) { return who.playerHead->toWorld({0, 0.1f, 0}); }
 
-/// The nearest point of head and trunk.
+/// The point of the person's head or trunk that is nearest to `to`.
 vec3 nearestPart(const Character& lying, vec3 to) {
     return nearestBetween(lying.playerHipmaster->position(), headOf(lying), to);
 }
@@ -97,7 +98,8 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
     if (aside == vec3(0)) aside = normalized({here.x - head.x, 0, here.z - head.z});
     if (glm::dot(here - shoulder, aside) < 0) aside = -aside;
     const auto isFree = [&](vec3 place) {
-        constexpr float elbows = 0.5f, upright = 0.8f;  // metres from who kneels there, and from who stands or will
+        // Metres to kneeling people, and to people who stand or will get up.
+        constexpr float elbows = 0.5f, upright = 0.8f;
         for (const Character& one : everybody()) {
             if (&one == &who || &one == &lying) continue;
             const bool kneels = one.isCrouch || (one.anim && one.anim->playing("ZomEat"));
@@ -105,7 +107,7 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
         }
         return awayFromLying(who, place) > 0.7f * arm;
     };
-    std::optional<vec3> nearly;  // as far as one gets
+    std::optional<vec3> nearly;  // the best place that can be reached
     for (vec3 way : {aside, normalized(aside + normalized(along)), -aside, normalized(normalized(along) - aside)}) {
         const vec3 wish(shoulder.x + way.x * arm, here.y, shoulder.z + way.z * arm);
         const vec3 place = nav::walkStraight(here, wish);
@@ -117,7 +119,7 @@ std::optional<vec3> placeBeside(const Character& who, const Character& lying) {
 }
 
 namespace {
-/// Round those who stand or lie in the way.
+/// A step to the place beside the body, round people who stand or lie in the way.
 vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step) {
     constexpr float elbows = 0.42f, heads = 0.7f;
     const vec3 here = who.object().position();
@@ -137,10 +139,10 @@ vec3 stepRound(const Character& who, const Character& lying, vec3 to, float step
 }  // namespace
 
 bool mayKneel(const Character& who) {
-    constexpr float bends = 0.35f;  // that far ahead of the feet the head will be
+    constexpr float bends = 0.35f;  // how far ahead of the feet the head will be
     constexpr float elbows = 0.65f;
     const vec3 head = who.object().position() + who.object().forward() * bends;
-    return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {  // zombies, too
+    return std::none_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& one) {  // including zombies
         if (!one || one == &who) return false;
         const vec3 there = one->object().position();
         return flatDistance(there, head) < elbows * std::max(1.f, one->titan) && std::abs(there.y - head.y) < storey &&
@@ -176,18 +178,19 @@ void stepToHand(Character& who, const Character& lying, vec3 hand) {
     if (out == vec3(0)) out = normalized({here.x - trunk.x, 0, here.z - trunk.z});
     const float away = std::max(clear, flatDistance(hand, trunk) + reach);
     const vec3 beside = trunk + out * away * sizeOf(who), place(beside.x, here.y, beside.z);
-    who.object().setPosition(carrierOf(who) ? place : nav::walkStraight(here, place));  // no way leads through a bus
+    // Paths don't lead through a bus.
+    who.object().setPosition(carrierOf(who) ? place : nav::walkStraight(here, place));
     who.LookAtNow(trunk);
 }
 
 namespace {
-/// On its own feet, and free to set them elsewhere.
+/// True for people who stand freely and can step away.
 bool stands(const Character& who) {
     return isAlive(who) && who.isNoRagDoll && !who.object().parent() && !who.isMobile && !who.isBus && !who.isJump &&
            !who.isJump2 && !isOffFeet(who) && !who.isBath && !isPetrified(who);
 }
 
-/// In the bed or on the lounger that it has: not every seat that somebody keeps is where it lies.
+/// True if the person lies in the bed or on the lounger they have reserved. Some people keep a seat elsewhere.
 bool isInBed(const Character& lying) {
     constexpr float there = 0.3f;
     return lying.seat.place && flatDistance(lying.seat.place->position(), lying.object().position()) < there;
@@ -198,7 +201,7 @@ bool walks(const Character& who) {
            (isSteered(who) ? who.ax != 0 || who.ay != 0 : !who.isGoal && !who.wait);
 }
 
-/// A step of whoever stands too near to a part of somebody who lies there, the way that leads from there to `place`.
+/// Moves a standing person away from a body part that is `lacks` metres too close.
 void stepAwayFrom(Character& who, const Character& lying, vec3 place, vec3 part, float lacks) {
     const bool isOnIt = flatDistance(part, place) <= 0.01f;
     const vec3 way = isOnIt ? who.object().right() : normalized({place.x - part.x, 0, place.z - part.z});
@@ -206,9 +209,10 @@ void stepAwayFrom(Character& who, const Character& lying, vec3 place, vec3 part,
     who.object().setPosition(stepRound(who, lying, goal, std::min(lacks + 0.02f, stepTime())));
 }
 
-/// Whoever walks goes round head and trunk, aside and never back: in a narrow door one steps over.
+/// Leads a walking person round the head and trunk of somebody on the ground: to the side, never back. In a narrow door
+/// people step over.
 void goRound(Character& who, const Character& lying, float keeps) {
-    constexpr float past = 0.78f;  // from the head, which would look up
+    constexpr float past = 0.78f;  // metres from a head that could look up
     const float looksAhead = who.goalNo == lying.no ? 0.5f : 1.2f;
     const vec3 here = who.object().position(), right = who.object().right();
     vec3 nearest = here;
@@ -220,7 +224,8 @@ void goRound(Character& who, const Character& lying, float keeps) {
     const float size = std::max(1.f, lying.titan), lacks = std::max(keeps * size - away, past * size - head);
     if (lacks <= 0) return;
     const bool strolls = !isSteered(who) && !who.goal && who.goalNo < 0;
-    if (strolls && awayFrom(lying, who.goalPos) < away + lacks) {  // where somebody lies now
+    // Somebody now lies where this person was strolling to.
+    if (strolls && awayFrom(lying, who.goalPos) < away + lacks) {
         who.isGoal = true;
         return stepAwayFrom(who, lying, nearest, nearestPart(lying, nearest), lacks);
     }
@@ -230,7 +235,8 @@ void goRound(Character& who, const Character& lying, float keeps) {
     who.object().setPosition(nav::stepAside(here, here + aside * step));
 }
 
-/// Away from head and trunk; from the head as far as one who kneels, except with a hold on it: it would come along.
+/// Moves a standing person off the head and trunk. They keep as far from the head as somebody who kneels, except while
+/// they drag the body, since it would follow them.
 void stepOffBody(Character& who, const Character& lying, float keeps, bool holds) {
     constexpr float same = 0.12f;
     const vec3 here = who.object().position();
@@ -240,7 +246,8 @@ void stepOffBody(Character& who, const Character& lying, float keeps, bool holds
     if (lacks > 0) stepAwayFrom(who, lying, here, nearestPart(lying, here), lacks);
 }
 
-/// One may step over legs, but doesn't stay on them. Whoever is led out of a seat, or away from others, goes on.
+/// Moves people off the legs of a person on the ground if they stop there. Stepping over is fine, and people who are
+/// already making room go on with that.
 void stepOffLegs(Character& who, const Character& lying) {
     constexpr float done = 0.05f;
     if (walks(who) || glm::length(who.makesRoom) > done || !lying.anim) return;
@@ -253,7 +260,7 @@ void stepOffLegs(Character& who, const Character& lying) {
     }
 }
 
-/// The player who sneaks up to somebody who lies there stands up. Whoever has a hold on it, or digs, stays low.
+/// Lets the player stand up when they sneak up to a person on the ground. They stay low to drag the body, or to dig.
 void standUpBeside(Character& player, const Character& lying) {
     const bool works = hasBurden(player) || isCalled(player.holdItem, {"Shovel"}) || player.freeze;
     if (!player.isCrouch || works || awayFrom(lying, player.object().position()) >= low) return;
@@ -262,7 +269,7 @@ void standUpBeside(Character& player, const Character& lying) {
     takePose(player, Pose::stand);
 }
 
-/// Whoever drags somebody by the hand has it behind the right one, an arm's length away.
+/// Keeps a dragged body an arm's length behind the right hand that holds it.
 void leadLimbs(Ragdoll& limbs, const Character& lying, const Ref<Character>& holder) {
     constexpr float armLong = 1.05f, aside = 0.35f;
     limbs.hangs = holder && isHeldUp(lying, *holder);
@@ -273,10 +280,10 @@ void leadLimbs(Ragdoll& limbs, const Character& lying, const Ref<Character>& hol
         limbs.leaveWay();
 }
 
-constexpr float dragged = 0.75f;  ///< metres between somebody and whom it drags
+constexpr float dragged = 0.75f;  ///< metres between a dragged body and the person who drags it
 
 void giveWay(Character& who, const Character& lying, bool holds) {
-    if (stands(who) && (!holds || who.isCrouch)) {  // a wall may keep the body from trailing behind
+    if (stands(who) && (!holds || who.isCrouch)) {  // a wall may prevent the body from trailing behind
         if (isSteered(who)) standUpBeside(who, lying);
         const float keeps = holds ? 0.8f * dragged : feet;
         walks(who) ? goRound(who, lying, keeps) : stepOffBody(who, lying, keeps, holds);
@@ -286,14 +293,14 @@ void giveWay(Character& who, const Character& lying, bool holds) {
     }
 }
 
-/// Where whoever drags a body has its own feet and hips.
+/// Reserves the space of the dragging person's feet and hips, so that the body stays out of it.
 void keepOffHolder(Ragdoll& limbs, const Character& holder) {
     constexpr float hips = 0.36f;
     limbs.taken.push_back({holder.object().position(), dragged * sizeOf(holder)});
     if (holder.playerHipmaster) limbs.taken.push_back({holder.playerHipmaster->position(), 0, hips * sizeOf(holder)});
 }
 
-/// What falls, or is dragged past somebody, comes to lie beside.
+/// Pushes a falling or dragged body to the side of other people, so that it doesn't lie on them.
 void keepOff(Ragdoll& limbs, const Character& who) {
     constexpr float trunk = 0.5f, hand = 0.3f, limb = 0.35f, clear = 0.7f;
     if (!liesThere(who)) {

@@ -1,6 +1,6 @@
-// No body comes to lie, kneel or sit on another. Who bends, kneels or lies down does so beside whoever lies there; who
-// is limp is kept off the feet of the others, and the feet go round whoever lies still. Postures, dragging, tending,
-// biting, injecting and falling ask here. For those who stand or sit there see character/bystanders.h.
+// Keeps people from lying, kneeling or sitting on each other. People who bend, kneel or lie down do so beside a person
+// on the ground; limp bodies are kept off other people's feet, and walking people go round them. For people who stand
+// or sit see character/bystanders.h.
 #pragma once
 #include <optional>
 
@@ -10,26 +10,26 @@
 
 class Character;
 
-/// Limp, asleep, or getting up as long as the head is low; nobody who is carried.
+/// True for people on the ground who are limp, asleep, or still getting up. Carried people don't count.
 bool liesThere(const Character& who);
-/// From a place to the nearest head or trunk of others who lie there, limp or asleep: 3 metres at most.
+/// Distance from a place to the nearest head or trunk of another person on the ground, 3 metres at most.
 float awayFromLying(const Character& who, vec3 place);
-/// Somebody lies so near that nobody else may crouch, sit or lie down there.
+/// True if somebody on the ground is so near that nobody may crouch, sit or lie down here.
 bool isOverSomebody(const Character& who, vec3 place);
-/// From the ground, and the head is still low.
+/// True while a person gets up from the ground and their head is still low.
 bool isGettingUp(const Character& who);
-/// A limp body lies across this seat or bed.
+/// True if a limp body lies across this seat or bed.
 bool isLainOn(const Object& place);
-/// Beside the shoulder of somebody who lies, an arm away, on the side from which one comes unless there is no room.
-/// None while others stand all round.
+/// A free place an arm's length from the shoulder of a person on the ground, preferably on the side from which `who`
+/// comes. Nothing while others stand all round.
 std::optional<vec3> placeBeside(const Character& who, const Character& lying);
-/// Nobody stands right ahead, where the head would be.
+/// True if there is room ahead for the person's head.
 bool mayKneel(const Character& who);
-/// The last steps there, with the eyes on the other one's face. False when there is no room to kneel down.
+/// Takes the last steps to that place, looking at the other person's face. False if there is no room to kneel.
 Routine<bool> stepBeside(Character& who, Ref<Character> lying);
-/// To a hand of somebody who lies, away from its head and chest.
+/// Moves a person to a hand of somebody on the ground, away from the head and chest.
 void stepToHand(Character& who, const Character& lying, vec3 hand);
-/// Somebody tiny is held up by the collar, not dragged.
+/// True if the person is so small beside `by` that they are held up by the collar instead of being dragged.
 bool isHeldUp(const Character& who, const Character& by);
-/// Each frame of whoever lies there, limp or not, or sits on the floor: the others make room.
+/// Called in each frame for a person who lies, or sits on the floor: makes the others leave room.
 void keepApart(Character& lying);

@@ -46,8 +46,9 @@ Bite* Bite::of(const Character& biter) {
 }
 
 Routine<> Bite::lunge() {
-    constexpr float arm = 0.85f, lasts = 0.3f;     // metres, seconds
-    constexpr float nearest = 40, farthest = 100;  // degrees from where the victim looks: beside one of its shoulders
+    constexpr float arm = 0.85f, lasts = 0.3f;  // metres, seconds
+    // Degrees from the victim's direction, so that the attack comes beside one of the shoulders.
+    constexpr float nearest = 40, farthest = 100;
     const vec3 there = victim_->object().position(), here = biter_->object().position();
     const float ahead = yawOf(victim_->object().forward());
     const float from = angleBetween(ahead, yawOf(here - there));
@@ -55,7 +56,8 @@ Routine<> Bite::lunge() {
     const vec3 place = placeToStand(*biter_, there, yaw(ahead + side) * vec3(0, 0, arm));
     const float begins = yawOf(here - there), turns = angleBetween(begins, yawOf(place - there));
     const float near = flatDistance(here, there), ends = flatDistance(place, there);
-    for (float time = 0; time < lasts && isOn(); co_await nextPlayedFrame()) {  // round the other one, not through it
+    // Moves round the victim, not through them.
+    for (float time = 0; time < lasts && isOn(); co_await nextPlayedFrame()) {
         time += frameTime;
         const float share = std::min(1.f, time / lasts);
         const vec3 next = there + yaw(begins + turns * share) * vec3(0, 0, blend(near, ends, share));
@@ -72,7 +74,7 @@ void Bite::holdArm(float firm) {
     const bool isRight = glm::dot(body.position() - victim_->object().position(), victim_->object().right()) > 0;
     const vec3 mouth = biter_->anim->bone(Bone::head)->position() + (body.forward() * 0.13f + up * 0.02f) * size;
     const vec3 elbow = victim_->anim->bone(isRight ? Bone::rightForeArm : Bone::leftForeArm)->position();
-    const vec3 lifted = up * (0.5f * (1 - firm));  // first, and then over there
+    const vec3 lifted = up * (0.5f * (1 - firm));  // lifts the arm first, and then moves it to the mouth
     victim_->anim->reach(isRight ? Limb::rightHand : Limb::leftHand, mouth + lifted - towards * (0.04f * size), firm);
     const vec3 along = normalized(elbow - mouth), across = normalized(glm::cross(up, along));
     for (auto [hand, side] : {std::pair(Limb::rightHand, 1.f), {Limb::leftHand, -1.f}})
@@ -80,7 +82,7 @@ void Bite::holdArm(float firm) {
 }
 
 void useClaws(Character& who) {
-    constexpr float grips = 0.3f, fast = 5;  // seconds after the lunge, and a second
+    constexpr float grips = 0.3f, fast = 5;  // seconds into the attack until the hands grip; speed of the grip
     const bool isUp = !who.isCrouch && !isOffFeet(who) && !who.isMobile && !who.anim->playing("ZomEat");
     if (Bite* bite = Bite::of(who)) {
         const Character& victim = *bite->victim_;
@@ -112,17 +114,17 @@ bool canBeBitten(const Character& who) {
     return isHuman(who) && !lies;
 }
 namespace {
-/// Whoever was bitten lies for a while, and gets up as one of them; nobody has to help.
+/// Lets a bitten person lie for a while, and then get up as a zombie without anybody's help.
 Routine<> rise(Character& who, float after) {
     const Holding turning(who, &Character::isTurning);
     co_await seconds(after);
-    const bool isDead = !isPlayer(who);                                    // the player only lies there
-    if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed meanwhile
+    const bool isDead = !isPlayer(who);                                    // a bitten player lies there alive
+    if (who.isExit || who.isNoRagDoll || who.isDead != isDead) co_return;  // buried, healed or killed in the meantime
     bringToLife(who);
     who.makeZombie(who.no);
 }
 
-/// The player is not dead: there is more to come.
+/// Lets a bitten person fall. The player isn't dead, since the game goes on.
 void fallBitten(Character& victim, vec3 along) {
     victim.kill(along, 0);
     if (!isPlayer(victim)) return;
@@ -139,7 +141,7 @@ Routine<> Character::ZombieAttack(int no2) {
     Bite mine(*this, *victim);
     const Holding still(*this, &Character::freeze);
     {
-        std::optional<Holding> gripped;  // the player may still tear loose; the bite counts
+        std::optional<Holding> gripped;  // the player may still tear loose, but the bite counts
         if (!isPlayer(*victim)) gripped.emplace(*victim, &Character::freeze);
         emotion += 10;
         LookAtNow(no2);
@@ -150,9 +152,9 @@ Routine<> Character::ZombieAttack(int no2) {
         takeHarm(*victim, harm::bite, {.by = no, .at = chestOf(*victim)});
         co_await gesture("ZomAttack");
         co_await seconds(2);
-        while (isPaused()) co_await nextFrame();  // nobody is bitten in a menu
+        while (isPaused()) co_await nextFrame();  // nobody is bitten while a menu is open
     }
-    if (!victim || !canBeBitten(*victim)) co_return;  // somebody else was quicker
+    if (!victim || !canBeBitten(*victim)) co_return;  // another zombie was faster
     splashBlood(chestOf(*victim));
     const float eats = (isPlayer(*this) ? 3.f : 4.f) / Main::speed4 + 1;
     fallBitten(*victim, object().forward());
@@ -161,7 +163,7 @@ Routine<> Character::ZombieAttack(int no2) {
             words("ゾンビにかまれた。\nもうすぐ仲間入りだ", "A zombie has bitten you.\nSoon you'll be one, too"));
     befall(*victim, rise(*victim, eats));
     hungry *= 0.5f;
-    constexpr float falls = 2;  // until it lies where it will lie
+    constexpr float falls = 2;  // seconds until the body has stopped falling
     co_await seconds(falls);
     if (!victim || apart(*this, *victim) > lunge) co_return;
     bool kneels = co_await stepBeside(*this, victim);
@@ -169,7 +171,7 @@ Routine<> Character::ZombieAttack(int no2) {
     if (main->caniOS()) playSound(Main::se15);
     pose("ZomEat", kneels);
     for (float left = eats - falls; left > 0 && victim && !victim->isNoRagDoll; left -= frameTime) {
-        if (kneels && !mayKneel(*this)) pose("ZomEat", kneels = false);  // somebody has come there
+        if (kneels && !mayKneel(*this)) pose("ZomEat", kneels = false);  // somebody has come too close
         co_await nextFrame();
     }
     pose("ZomEat", false);

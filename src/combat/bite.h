@@ -1,4 +1,4 @@
-// Who bites whom, and where arms and hands are meanwhile: a zombie takes somebody by an arm, at arm's length.
+// A zombie's attack: it grabs the victim's arm at arm's length and bites.
 #pragma once
 #include <vector>
 
@@ -8,7 +8,7 @@
 
 class Character;
 
-/// Whoever bites somebody has it for itself, until it is done or gone.
+/// Reserves a victim for one zombie until the bite is over or one of them is gone.
 class Bite {
 public:
     Bite(Character& biter, Character& victim);
@@ -16,9 +16,9 @@ public:
     Bite& operator=(const Bite&) = delete;
     ~Bite();
     static bool isHeld(const Character& victim);
-    /// Who bites or is bitten there, within that many metres: the nearer one of the two.
+    /// The biter or the victim of a bite within this distance, whoever is nearer.
     static Ref<Character> beside(const Character& who, float reach);
-    /// A few quick steps to where the other one's arm can be had.
+    /// Takes a few quick steps to where the victim's arm can be grabbed.
     Routine<> lunge();
 
 private:
@@ -29,12 +29,12 @@ private:
 
     static inline std::vector<Bite*> all_;
     Ref<Character> biter_, victim_;
-    float firm_ = 0;  ///< 1 with both hands round the arm
+    float firm_ = 0;  ///< 1 when both hands hold the arm
 };
 
-/// A human on its feet, or asleep: whoever was bitten already, or still falls, is no prey.
+/// True for humans who stand or sleep. People who were bitten or are still falling can't be bitten.
 bool canBeBitten(const Character& who);
 
-/// Between animation and drawing, of every zombie: both hands hold the arm that it bites. Else they hang while others
-/// are near, and are stretched out only for those who are farther away.
+/// Places the hands of every zombie between animation and drawing: both hold the arm it bites. Otherwise the arms hang
+/// down if people are near, and stretch out only towards people farther away.
 void useClaws(Character& who);

@@ -38,7 +38,7 @@ void explode(const BlastKind& kind, vec3 at, int by) {
             continue;
         }
         const bool dies = isPlayer(*who);
-        if (dies) who->timer3 = 0;  // a blow just before is no shelter
+        if (dies) who->timer3 = 0;  // a blow just before the explosion doesn't protect the player
         const float damage = dies ? std::max(kind.damage, who->hp * who->titan + 1) : kind.damage;
         takeHarm(*who, harm::blast,
                  {.by = by, .at = at, .along = normalized(away + vec3(0, 0.8f, 0)), .push = push, .damage = damage});

@@ -65,7 +65,8 @@ void Blood::onStart() {
     object().setLocalSize({0.1f, 1, randomFloat(0.07f, 0.13f)});
 }
 
-/// Held in a hand it meets nothing that lies there, as neither is solid.
+/// True if a broom sweeps the puddle away. A broom in the hand has no solid collider and touches no puddle, so the
+/// distance is checked here.
 bool Blood::isSwept() const {
     constexpr float spread = 0.4f;
     constexpr long often = 6;

@@ -28,7 +28,7 @@
 #include "world/rides/traffic.h"
 
 namespace {
-/// What a movement does to whoever is in its way. People strike softer than the player.
+/// A movement that can hit people, with its force. Other people hit softer than the player.
 struct Stroke {
     const char* movement;
     bool byFoot;
@@ -39,7 +39,7 @@ constexpr Stroke strokes[] = {
     {"Swing2", false, 13, 80, 50}, {"Swing3", false, 15, 70, 50}, {"DoubleSword", false, 13, 80, 50},
     {"Claw", false, 13, 50, 50},   {"kama", false, 13, 80, 50},   {"HitterHitting", false, 13, 80, 50}};
 
-/// What strikes: the shin and the foot, or the weapon from the hand to its tip.
+/// The line that hits: shin and foot, or the weapon from the hand to its tip.
 Edge edgeOf(const Character& who, const Stroke& stroke) {
     const float size = sizeOf(who);
     if (stroke.byFoot) {
@@ -52,7 +52,7 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     float length = 0.4f, thick = 0.1f;
     vec3 along = who.holdItem->forward();
     if (Ref<Collider> shape = who.holdItem->get<Collider>()) {
-        constexpr float inPalm = 0.15f;  // what is farther off hangs from the hand, such as a chair by its back
+        constexpr float inPalm = 0.15f;  // things farther from the hand hang from it, such as a chair held by its back
         if (glm::distance(who.holdItem->position(), hand) > inPalm * size) {
             const bool isLong = shape->shape == Collider::Shape::capsule || shape->shape == Collider::Shape::cylinder;
             along = -who.holdItem->up(), thick = 0.2f;
@@ -64,12 +64,12 @@ Edge edgeOf(const Character& who, const Stroke& stroke) {
     return {hand, hand + along * (length * size), thick * size};
 }
 
-/// With something short, or short legs, one steps up to whoever stands before one.
+/// Moves the attacker closer to a person in front if the weapon or the legs are short.
 void stepUp(Character& who, const Edge& edge) {
     constexpr float arm = 0.52f, farthest = 1.5f, pace = 2;
     const float size = sizeOf(who), length = glm::distance(edge.from, edge.to);
     const float reach =
-        arm * size + (edge.thick < 0.15f * size ? length : length / 2);  // what hangs reaches half as far
+        arm * size + (edge.thick < 0.15f * size ? length : length / 2);  // hanging things reach half as far
     const vec3 here = who.object().position();
     vec3 nearest(0);
     float away = farthest * size;
@@ -91,7 +91,7 @@ bool isProp(const Collider& thing) {
     return body && !body->kinematic && thing.object().layer() == Layer::item;
 }
 
-/// Whoever crawls, crouches, sits or lies there is struck from above.
+/// Lowers the line of a blow at a person who crawls, crouches, sits or lies.
 Edge aimedAt(const Character& other, Edge edge) {
     if (!other.playerHead) return edge;
     const float over = std::min(edge.from.y, edge.to.y) - other.playerHead->position().y;
@@ -102,7 +102,7 @@ Edge aimedAt(const Character& other, Edge edge) {
     return edge;
 }
 
-/// Before whoever strikes with something from the hand: bends down to whoever lies there, and up again.
+/// Bends an attacker down to a victim on the ground, and up again afterwards.
 class Stoop final : public Component {
 public:
     Ref<Character> to;
@@ -124,7 +124,7 @@ private:
     float low_ = 0;
 };
 
-/// Whom a stroke is meant for, if that one lies there: the nearest ahead.
+/// The nearest person on the ground in front of the attacker.
 Ref<Character> lyingBefore(const Character& who) {
     float near = 1.7f * sizeOf(who);
     Ref<Character> nearest;
@@ -137,7 +137,7 @@ Ref<Character> lyingBefore(const Character& who) {
     return nearest && !nearest->isNoRagDoll ? nearest : nullptr;
 }
 
-/// Bent down to whoever lies there as long as this lives, however the stroke ends.
+/// Bends the attacker down for as long as this lives, however the blow ends.
 struct BentDown {
     Ref<Stoop> stoop;
     BentDown(Character& who, const Ref<Character>& lying) {
@@ -151,7 +151,7 @@ struct BentDown {
     }
 };
 
-/// A leg swings out to its side: whoever stands straight ahead is meant, too.
+/// Moves the line of a kick to the middle: a leg swings out to the side, but is meant for a person straight ahead.
 Edge straightAhead(const Character& who, Edge edge) {
     const vec3 aside = who.object().right();
     const vec3 back = aside * glm::dot(who.object().position() - edge.to, aside);
@@ -160,7 +160,7 @@ Edge straightAhead(const Character& who, Edge edge) {
     return edge;
 }
 
-/// What a blade passes is met by any part of it, the tip first.
+/// All colliders that the blade touches, starting from its tip.
 std::vector<Ref<Collider>> touchedBy(const Edge& edge) {
     std::vector<Ref<Collider>> all;
     for (float along : {1.f, 0.65f, 0.3f})
@@ -170,7 +170,7 @@ std::vector<Ref<Collider>> touchedBy(const Edge& edge) {
     return all;
 }
 
-/// The player's blow on a thing: a car is dented, and what is loose flies off. False when nothing is there.
+/// The player hits a thing: cars are dented, and loose things fly away. False if nothing was hit.
 bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     const vec3 ahead = who.object().forward();
     for (const Ref<Collider>& thing : touchedBy(edge)) {
@@ -204,7 +204,7 @@ bool strikeThing(Character& who, const Stroke& stroke, const Edge& edge) {
     return false;
 }
 
-/// The player's, as long as this lives: both feet stay where they are, more or less.
+/// Marks the player's attack while this lives, so that both feet stay roughly in place.
 struct Attack {
     Ref<Main> main;
     explicit Attack(const Ref<Main>& main) : main(main) { main->inAttack = true; }
@@ -231,7 +231,7 @@ Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, 
             harm.damage *= harm.damage < 50 ? 2 : 1.5f;
             harm.push *= 1.25f;
         }
-        // An ordinary kick only pushes people over who can take it.
+        // An ordinary kick only pushes people.
         if (stroke.damage < 50 && other.type < zombie && who.main->caniOS()) {
             harm.damage = 0;
             harm.push = 13;
@@ -243,7 +243,7 @@ Harm harmOf(const Character& who, const Stroke& stroke, const Character& other, 
     return harm;
 }
 
-/// Whoever lies there, and zombies, can't tell a toy from a club.
+/// A toy weapon hurts zombies and people on the ground like a real one.
 const HarmKind& kindOf(const Character& who, const Character& other) {
     return swingsToy(who) && !other.zomFlag && !isLimp(other) ? harm::toy : harm::blow;
 }
@@ -255,13 +255,13 @@ Routine<> strike(Character& who, const Stroke& stroke) {
     first = true;
     std::vector<int> struck;
     bool knocked = false;
-    // The last movement counts until it has faded.
+    // The previous movement counts until it has faded out.
     for (int i = 0; i < 20 && who.anim && !who.anim->playing(stroke.movement); i++) co_await nextFrame();
     const BentDown bent(who, stroke.byFoot || !who.holdItem ? nullptr : lyingBefore(who));
-    float time = 0;  // since the stroke began: the legs may walk or stand meanwhile
+    float time = 0;  // since the blow began; the legs may walk or stand in the meantime
     for (; who.anim && who.anim->playing(stroke.movement) && !who.isDead && who.playerRightHand; time += frameTime) {
         if (time < 0.4f && (stroke.byFoot ? sizeOf(who) < 1 : bool(who.holdItem))) stepUp(who, edgeOf(who, stroke));
-        // A swing that is just beginning, or is over, hurts nobody.
+        // At the very beginning and end a swing hurts nobody.
         if (time > 0.15f && time < 0.9f) {
             Edge edge = edgeOf(who, stroke);
             edge.thick *= 1 + 0.8f * time;
@@ -274,7 +274,7 @@ Routine<> strike(Character& who, const Stroke& stroke) {
                 if (!contact && stroke.byFoot) contact = meets(aimedAt(*other, straightAhead(who, edge)), *other);
                 if (!contact || isWallBetween(who, *other)) continue;
                 struck.push_back(other->no);
-                if (stroke.byFoot && activityOf(*other) == st::toKarateClub) {  // they are used to it
+                if (stroke.byFoot && activityOf(*other) == st::toKarateClub) {  // karate club members are used to it
                     other->LookAtNow(who.no);
                     other->start(takeInGoodPart(*other));
                     continue;
@@ -298,7 +298,7 @@ void begin(Character& who, const char* movement) {
         if (stroke.movement == std::string_view(movement)) who.start(strike(who, stroke));
 }
 
-/// On a thing on its way through the air, until it has lost its speed or somebody takes it.
+/// Makes a flying thing hurt people until it is slow or somebody takes it.
 class Flying final : public Component {
 public:
     int owner = -1;
@@ -323,10 +323,10 @@ public:
     }
 
 private:
-    static constexpr float harmless = 4;  // metres a second
+    static constexpr float harmless = 4;  // metres a second below which it is harmless
 };
 
-/// On a vehicle: whoever stays in its way is struck once.
+/// Makes a vehicle hit people only once while they stay in its way.
 class Bumper final : public Component {
 public:
     std::vector<int> touches;
@@ -338,7 +338,7 @@ bool isInWay(const Object& vehicle, const Collider& body, const Character& who) 
     return std::abs(at.x) < half.x + thick && std::abs(at.z) < half.z + thick && at.y < half.y &&
            at.y + 1.6f * sizeOf(who) > -half.y;
 }
-/// Whoever stands as high as the blades.
+/// Hurts people who stand as high as the helicopter's rotor.
 void cutWithRotor(const Character& pilot) {
     constexpr float reach = 3.5f, thick = 0.3f;
     const vec3 hub = pilot.BikeZenrin->position();
@@ -356,7 +356,7 @@ void cutWithRotor(const Character& pilot) {
     }
 }
 
-/// Whoever comes along with the driver knows that it sets off, and jumps aside. True while it is in no danger.
+/// Lets the driver's followers jump aside, since they know that the vehicle starts. True if the follower is safe.
 bool jumpAside(Character& who, const Character& driver, const Collider& body) {
     if (!comesAlong(who, driver)) return false;
     constexpr float room = 0.9f, fastest = 7;
@@ -377,7 +377,7 @@ bool jumpAside(Character& who, const Character& driver, const Collider& body) {
 
 void trample(Character& giant) {
     const float pace = giant.anim ? giant.anim->value("speed") : 0;
-    const bool minds = giant.isGoal && !isSteered(giant);  // it only steps back from whoever comes near
+    const bool minds = giant.isGoal && !isSteered(giant);  // only steps back from people who come near
     if (pace <= (isPlayer(giant) ? 0.5f : 0.7f) || giant.isMobile || minds) return;
     const vec3 foot = giant.anim->bone(Bone::rightFoot)->position();
     for (Character& who : everybody())
@@ -395,7 +395,7 @@ void runOver(Character& driver) {
     const Ref<Bumper> bumper = driver.Mobile->getOrAdd<Bumper>();
     const std::vector<int> before = std::exchange(bumper->touches, {});
     for (Character& who : everybody()) {
-        // Zombies see to themselves.
+        // Zombies don't jump aside.
         if (&who == &driver || who.zomFlag || who.isMobile || who.object().parent() || jumpAside(who, driver, *body) ||
             !isInWay(*driver.Mobile, *body, who))
             continue;
@@ -416,6 +416,6 @@ void kickAt(Character& who, bool hard) { begin(who, hard ? "Kick2" : "Kick"); }
 void swingAt(Character& who, const char* movement) { begin(who, movement); }
 
 void makeDangerous(Character& thrower, Object& thing) {
-    if (isOneOf(thing.name(), {"sball", "bball", "vball", "baseball"})) return;  // made to be caught
+    if (isOneOf(thing.name(), {"sball", "bball", "vball", "baseball"})) return;  // these balls are made to be caught
     thing.getOrAdd<Flying>()->owner = thrower.no;
 }

@@ -1,16 +1,16 @@
-// Fists, feet, blades and clubs.
+// Blows by fists, feet, blades and clubs.
 #pragma once
 #include "engine/routine/routine.h"
 
 class Character;
 
-/// Begins a kick, or a swing of what the hand holds, and lands it on whoever it meets. The last of three kicks is the
-/// hardest.
+/// Starts a kick, or a swing of the thing in the hand, which hits whoever it reaches. The third of three quick kicks is
+/// the hardest.
 void kickAt(Character& who, bool hard = false);
 void swingAt(Character& who, const char* movement);
-/// Once a frame: whoever the vehicle has run into is hurt. Bicycles and boats only push past.
+/// Called once a frame: hurts people whom the vehicle hits. Bicycles and boats only push them.
 void runOver(Character& driver);
-/// Once a frame, of a giant who walks: the small under its foot are hurt.
+/// Called once a frame for a walking giant: hurts small people under the foot.
 void trample(Character& giant);
-/// On something that flies, because somebody threw it: hurts whom it hits.
+/// Makes a thrown thing hurt the people it hits.
 void makeDangerous(Character& thrower, class Object& thing);

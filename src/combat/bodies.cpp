@@ -26,12 +26,12 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// How both move, and where the carried one hangs on the carrier's back bone.
+/// The movements of two people, and where the carried person hangs on the carrier's back bone.
 struct Hold {
     const char *carried, *carrier;
     vec3 at, turn;
 };
-constexpr vec3 borneBy(-0.061f, 0, -0.093f);  ///< whoever bears somebody on the back, seen from who sits there
+constexpr vec3 borneBy(-0.061f, 0, -0.093f);  ///< the bearer's place as seen from a person on their back
 constexpr Hold inArms{"Dakko", "DakkoCarrier", {0.015f, -0.983f, 0.231f}, {0, -90, 0}},
     onBack{"Onbu", "OnbuCarrier", {0.119f, -1, 0.222f}, {-9.15f, 16.643f, -0.252f}},
     overShoulder{"shoulder", "shoulderCarrier", {0.372f, -1.017f, 0.244f}, {10.7f, -176, -5.44f}};
@@ -41,7 +41,7 @@ const Hold& gripOf(const Character& carrier) {
 }
 constexpr int upperBody = 3;
 
-/// Back on its own feet; false for the dead and the sleeping, who lie where they are let go.
+/// Puts a person back on their feet. False for the dead and the sleeping, who lie where they are put down.
 bool putOnFeet(Character& one) {
     one.object().setParent(nullptr);
     one.object().setRotation(yaw(yawOf(one.object().forward())));
@@ -49,7 +49,7 @@ bool putOnFeet(Character& one) {
     one.mayuFlag = false;
     if (!isAlive(one)) return false;
     if (one.sleep && one.isNoRagDoll) one.restoreRagDoll(false);
-    if (!one.isNoRagDoll) {  // it gets up, or sleeps on, where it lands
+    if (!one.isNoRagDoll) {  // gets up, or sleeps on, after landing
         one.freeze = !one.sleep;
         one.dropPositionY = one.object().position().y;
         return false;
@@ -61,7 +61,7 @@ bool putOnFeet(Character& one) {
     Holding::release(one, &Character::wait);
     return true;
 }
-/// With its own day, or with whom it came along.
+/// Lets the person follow their leader again, or go on with their day.
 void goOn(Character& who, const Character& carrier) {
     if (who.leaderNo == carrier.no && comesBack(who)) return send(who, st::FollowMe, carrier);
     send(who, st::freetime);
@@ -70,19 +70,19 @@ void release(Character& who, const Character& carrier) {
     if (putOnFeet(who) && !isSteered(who)) goOn(who, carrier);
 }
 
-/// Finds its feet before it walks off; till then it can be taken up again.
+/// A moment to stand before walking off, in which the person can be lifted again.
 Routine<> catchBreath(Ref<Character> who) {
     const Holding still(*who, &Character::wait);
     co_await seconds(1.5f);
 }
 
-/// Those arms lie round the carrier, whom a long thing in the hand would go through.
+/// Hides long things in the hands of a carried person, which would stick through the carrier.
 Routine<> keepOffCarrier(Ref<Character> who) {
     const FreeHand hand(*who);
     while (who->isDakkoed >= 0) co_await nextFrame();
 }
 
-/// Out of the arms, to where one can walk: aboard a bus it rides on, and from the air it falls.
+/// Puts a carried person down where they can walk. On a bus they ride on, and in the air they fall.
 void putDown(Character& carrier, Character& one) {
     const ObjectRef ride = carrierOf(carrier);
     const vec3 at = carrier.object().position();
@@ -100,16 +100,16 @@ void putDown(Character& carrier, Character& one) {
         return rideWith(one, carrier);
     }
     const vec3 feet = one.object().position();
-    const float side = &gripOf(carrier) == &onBack ? -0.75f : 0.75f;  // off the back, not through the carrier
+    const float side = &gripOf(carrier) == &onBack ? -0.75f : 0.75f;  // away from the back, not through the carrier
     const vec3 place = placeToStand(one, feet, carrier.object().forward() * side);
     one.object().setPosition(place);
     standOnStep(one);
     one.stoodAt = feet + (place - feet) * 0.8f;
-    one.makesRoom = vec3(0);  // that is apart enough, and within reach
+    one.makesRoom = vec3(0);  // that distance is enough, and still within reach
     if (isSteered(carrier)) one.start(catchBreath(one));
 }
 
-/// Out of whatever it did, and out of other hands. Whoever ran after somebody has lost the thread.
+/// Ends whatever the person was doing, and frees them from others. Pursuers forget the chase.
 void takeHold(Character& who) {
     stopShort(who);
     if (who.state == st::gotoCapture) who.forgetDeed();
@@ -121,7 +121,7 @@ void carry(Character& carrier, Character& who) {
     takeHold(who);
     stepOff(who);
     who.standUp();
-    who.putDownBag();  // an arm goes round its back
+    who.putDownBag();  // the carrier's arm goes round the back
     for (const char* aims : {"Aim", "AimP"}) who.pose(aims, false);
     if (!who.isNoRagDoll) who.restoreRagDoll(true);
     who.freeze = true;
@@ -141,12 +141,12 @@ void Character::setDakkoMotion(int no2) {
     const Ref<Figure> figure = carrier->modelObject->get<Figure>();
     const float tall = figure ? figure->scale() : 1;
     const quat turn = euler(grip.turn);
-    // The hips of a small or a tall one come to where the arms are.
+    // Places the hips of a small or tall person in the carrier's arms.
     const vec3 hips = who->object().toLocal(who->playerHipmaster->position());
     const float share = who->object().size().y / std::max(carrier->object().size().y, 0.01f);
     vec3 at = grip.at * tall + turn * hips * (1 - share);
-    if (share > 1.5f) at.y += 0.45f + 0.12f * share;  // above the head of somebody so small
-    constexpr float lasts = 0.25f, reach = 0.45f;     // while the limbs find their places
+    if (share > 1.5f) at.y += 0.45f + 0.12f * share;  // above the head of a small carrier
+    constexpr float lasts = 0.25f, reach = 0.45f;     // seconds in which the limbs reach their places
     const float comes = who->anim->playing(grip.carried) ? 1 - who->anim->stateTime() / lasts : 1;
     if (const ObjectRef back = who->object().parent(); back && comes > 0) {
         const float side = &grip == &onBack ? -reach : reach;
@@ -185,7 +185,7 @@ void rideOn(Character& player, Character& who) {
     letGo(player);
     takeHold(who);
     who.standUp();
-    who.putDownBag();  // its back is taken
+    who.putDownBag();  // the player needs the back
     who.wait = true;
     player.isStraddle = who.no;
     takePose(player, onBack.carried);
@@ -205,7 +205,7 @@ void getDown(Character& player) {
     takePose(player, Pose::stand);
     if (!carrier) return;
     putOnFeet(*carrier);
-    if (isAlive(*carrier) && !player.object().parent())  // off the back
+    if (isAlive(*carrier) && !player.object().parent())  // beside the carrier's back
         player.object().setPosition(
             placeToStand(player, carrier->object().position(), carrier->object().forward() * -0.65f));
     carrier->personalSpace();
@@ -217,8 +217,8 @@ void Character::dragConnect(int no2, const std::string& name) {
     Ref<Joint> grip = playerRightHand ? playerRightHand->get<Joint>() : nullptr;
     const ObjectRef bone = body && body->modelObject ? body->modelObject->findNamed(name, true) : nullptr;
     if (!limbs || !grip || !bone) return;
-    // The arm is pulled up to the hand, instead of the whole body leaping there. Whoever is held up hangs from the tips
-    // of the fingers.
+    // Pulls the arm up to the hand instead of moving the whole body there. A person who is held up hangs from the
+    // fingertips.
     const bool hangs = !isCrouch;
     const vec3 fingers = vec3(0.42f, -0.9075f, 0) * 0.1f;
     grip->anchor = hangs ? fingers : vec3(0);
@@ -227,7 +227,7 @@ void Character::dragConnect(int no2, const std::string& name) {
     constexpr float reach = 0.9f;
     limbs->moveBy(way);
     grip->kind = Joint::Kind::ball;
-    constexpr float along = 250, up = 3000;  // newtons: the trunk comes along by itself, see `Ragdoll::leadTo`
+    constexpr float along = 250, up = 3000;  // newtons; the trunk follows by `Ragdoll::leadTo`
     grip->strength = hangs ? up : along;
     grip->connect(limbs->body(name));
     limbs->moveBy(-way * std::min(1.f, reach * sizeOf(*this) / std::max(glm::length(way), 0.01f)));
@@ -301,7 +301,7 @@ void setFree(Character& who) {
 void putAt(Character& who, vec3 ground) {
     who.dropPositionY = ground.y;
     if (who.isNoRagDoll || !who.playerHipmaster) return who.object().setPosition(ground);
-    constexpr float thick = 0.3f;  // the hips don't arrive in the floor
+    constexpr float thick = 0.3f;  // keeps the hips above the floor
     who.object().setPosition(who.object().position() + ground + vec3(0, thick, 0) - who.playerHipmaster->position());
     for (const Ref<Body>& limb : who.modelObject->getAllBelow<Body>()) {
         limb->setVelocity(vec3(0));
@@ -311,7 +311,7 @@ void putAt(Character& who, vec3 ground) {
 
 void bury(Character& who) {
     setFree(who);
-    if (isBornZombie(who.type)) return void(who.ztimer = 0);  // nobody will miss it
+    if (isBornZombie(who.type)) return void(who.ztimer = 0);  // zombies just disappear
     who.isExit = true;
     forgetBody(who.no);
 }
@@ -321,7 +321,7 @@ void Character::makeDeadbodyToExit(int no2) {
     if (!body || !body->isDead) return;
     if (!isBornZombie(body->type)) return bury(*body);
     setFree(*body);
-    body->ztimer = 0;  // over: nobody comes back from there
+    body->ztimer = 0;  // the zombie won't come back from there
 }
 
 bool isKept(const Character& who) { return bearerOf(who) || isPetrified(who) || who.mayuFlag; }

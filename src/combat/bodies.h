@@ -1,42 +1,43 @@
-// Who carries, drags or bears whom. A link has two ends, and is cut at both.
+// Carrying, dragging and riding on people. Each link is stored on both people and always removed from both.
 #pragma once
 #include <string>
 
 #include "character/everybody.h"
 
-/// In the arms or on the back, as `dakkoType` says; masked killers use a shoulder. Whoever is carried is held still.
+/// Carries a person in the arms or on the back, depending on `dakkoType`; masked killers use a shoulder. The carried
+/// person can't move.
 void carry(Character& carrier, Character& who);
-/// By a hand, behind the right hand; somebody tiny by the collar. The dead and the living have a place each: `isDrag`,
-/// `isDrag2`.
+/// Drags a person by the hand, or a tiny one by the collar. `isDrag` is for the dead and `isDrag2` for the living.
 void drag(Character& who, Character& body);
-/// The player on somebody's back; the other one's legs do the walking.
+/// Puts the player on a person's back. That person's legs do the walking.
 void rideOn(Character& player, Character& who);
 bool bearsPlayer(const Character& who);
-/// The player gets off the back that it rides on; `letGo` also gives the other one something to do.
+/// Takes the player off the back they are riding on. `letGo` does the same and also gives the other person something to
+/// do.
 void getDown(Character& player);
-/// Hands, arms and back are free; pets and the living who were held go on by themselves, before the carrier.
+/// Lets go of everybody. Pets and living people are put down in front of the carrier and go on by themselves.
 void letGo(Character& carrier);
-/// Slot of whom it drags, dead or alive; -1 for nobody.
+/// Slot of the dragged person, dead or alive; -1 if there is none.
 int draggedBy(const Character& who);
 bool dragsSomebody(const Character& who);
-/// Has it somebody in its arms or in tow, or a pet?
+/// True if the person carries or drags somebody, or holds a pet.
 bool hasBurden(const Character& who);
-/// Carries, drags and holds nobody, isn't on somebody's back, and has nothing that takes both hands.
+/// True if both arms are free: the person holds nobody, rides on nobody's back, and has nothing that needs both hands.
 bool hasFreeArms(const Character& who);
-/// Has it a hand for somebody who walks beside it? Not with a rifle at the shoulder.
+/// True if the person has a hand free for a partner beside them. Not with a rifle at the shoulder.
 bool hasFreeHand(const Character& who);
-/// Does `by` have this person in its arms, or in tow?
+/// True if `by` carries or drags this person.
 bool isCarried(const Character& who, const Ref<Character>& by);
-/// Nobody holds this person any more, and it holds nobody.
+/// Removes all links: nobody holds this person, and the person holds nobody.
 void setFree(Character& who);
 bool carriesSomebody(const Character& who);
-/// Who carries, drags or bears this person; none for who is free.
+/// The person who carries, drags or bears this one, if any.
 Ref<Character> bearerOf(const Character& who);
-/// There at once, on its feet or as limp as it is, and not fallen from where it was.
+/// Moves a person there at once, standing or limp as before, without counting it as a fall.
 void putAt(Character& who, vec3 ground);
-/// The dead are out of the world, for good or until staff returns.
+/// Removes a dead person from the world, for good or until staff return in the morning.
 void bury(Character& who);
-/// Somebody carries or drags it, or it is bound, or in ice: it stays so, whatever else ends.
+/// True if somebody holds this person, or they are tied up or frozen. Then they stay held, whatever else ends.
 bool isKept(const Character& who);
-/// In the cell or in the basement, against its will.
+/// Held in the cell or the basement against their will.
 bool isCaptive(const Character& who);

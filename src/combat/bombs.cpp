@@ -11,23 +11,23 @@ ComponentType<TimeBomb> bombType("TimeBomb");
 ComponentType<Mime> mineType("Mine");
 ComponentType<Dynamite> dynamiteType("Dynamite");
 
-std::vector<Ref<Dynamite>> connected;  ///< to the detonator, also those that are gone
+std::vector<Ref<Dynamite>> connected;  ///< connected to the detonator; some may no longer exist
 
 void goOff(Object& thing, const BlastKind& small, const BlastKind& big) {
     const vec3 at = thing.position();
     const bool isBig = thing.name().text().starts_with("Big");
-    thing.destroy();  // it goes off once, whatever the blast sets off
+    thing.destroy();  // destroyed first, so that its own explosion can't set it off again
     explode(isBig ? big : small, at, Character::playerNo);
 }
 }  // namespace
 
 void TimeBomb::onFrame() {
     if (!trigger) return;
-    if (isPaused()) return;  // nobody dies in a menu
+    if (isPaused()) return;  // nobody dies while a menu is open
     const float before = timer;
     timer -= frameTime;
     if (timer <= 0) return Explore();
-    // It ticks, and faster towards the end.
+    // Ticks, and faster towards the end.
     const float beat = timer < 2 ? 0.25f : 1;
     if (int(before / beat) != int(timer / beat)) object().getOrAdd<SoundSource>()->playOnce("tick");
 }
@@ -35,7 +35,7 @@ void TimeBomb::onFrame() {
 void TimeBomb::Explore() { goOff(object(), blast::timeBomb, blast::bigTimeBomb); }
 
 void Mime::onFrame() {
-    constexpr float size = 0.55f, high = 0.4f;  // with the feet that push it away
+    constexpr float size = 0.55f, high = 0.4f;  // includes the feet that push it away
     if (!trigger || isPaused() || (safetyTimer -= frameTime) > 0) return;
     const vec3 here = object().position();
     for (Character& who : everybody()) {

@@ -1,19 +1,19 @@
-// Bombs and mines. Whoever lets go of one, gives it away or knocks it about arms it.
+// Bombs and mines. They are armed when they are put down, given away or hit.
 #pragma once
 #include "engine/scene/component.h"
 
 class Main;
 
-/// Goes off six seconds after it was armed.
+/// Explodes six seconds after it was armed.
 class TimeBomb final : public Component {
 public:
     float timer = 6;
     bool trigger = false;  ///< armed
     void onFrame() override;
-    void Explore();  ///< goes off, armed or not
+    void Explore();  ///< explodes, armed or not
 };
 
-/// Goes off under the next who steps on it, but for the player; not in its first two seconds.
+/// Explodes under the next person who steps on it, except for the player, and not in its first two seconds.
 class Mime final : public Component {
 public:
     float safetyTimer = 2;
@@ -22,17 +22,17 @@ public:
     void Explore();
 };
 
-/// Goes off when the player says so, wherever it is by then.
+/// Explodes when the player presses the detonator, wherever it is.
 class Dynamite final : public Component {
 public:
-    bool trigger = false;  ///< the player has had it in the hand
+    bool trigger = false;  ///< the player has held it
 };
 
-/// Whatever it is: only bombs and mines take notice.
+/// Arms a bomb or mine. Does nothing to other things.
 void arm(Object& thing);
-/// Something struck it. False for what doesn't explode.
+/// Called when something hits the thing. False if it doesn't explode.
 bool setOff(Object& thing);
-/// The player has taken this: for dynamite there is a detonator.
+/// Connects dynamite that the player has taken to the detonator.
 void connect(Main& main, Object& thing);
-bool isConnected(const Main& main);  ///< not any more when what was at the other end is sold or burnt
+bool isConnected(const Main& main);  ///< false once all connected dynamite is sold or burnt
 void detonate(Main& main);

@@ -1,5 +1,5 @@
-// Whoever is led to the cell sits there until the next bell, but neither for a moment only nor all night. In the
-// player's basement one plays hide-and-seek.
+// Prisoners sit in the cell until the next bell, but at least for a while and never all night. In the player's basement
+// people play hide-and-seek.
 #include "combat/captivity.h"
 
 #include <span>
@@ -61,7 +61,7 @@ Routine<> Character::stateGotoPrison() {
     speed = 4;
     showTalkText(words("連行します", "I'll go to prison"));
     angrySakura();
-    constexpr float patience = 120;  // a way to the town takes half of it
+    constexpr float patience = 120;  // walking to the town takes half of this
     runTo(*this, door->position());
     for (float time = 0; !isGoal && time < patience && isDakko == captive->no; time += frameTime * Main::speed4) {
         if (isGoal2) {
@@ -83,12 +83,12 @@ Routine<> Character::stateGotoPrison() {
 
 bool isBelowHouse(const Character& who) {
     constexpr float farthest = 12;
-    const ObjectRef basement = landmark(who.main2, mark::basement);  // the cell counts as one, too
+    const ObjectRef basement = landmark(who.main2, mark::basement);  // the cell is marked as a basement, too
     return who.inBasement && basement && glm::distance(basement->position(), who.object().position()) < farthest;
 }
 
 namespace {
-/// There nobody is a captive: it is a game of hide-and-seek, and it ends.
+/// True for people who play hide-and-seek in the basement. They aren't captives, and the game ends.
 bool playsHiding(const Character& who) { return isBelowHouse(who) && !who.isJailed && !who.mayuFlag; }
 
 struct Line {
@@ -99,14 +99,14 @@ constexpr Line hiding[] = {{"もういいよ", "Ready or not!"},
                            {"まだかなあ", "Are you still\nlooking for me?"}};
 constexpr Line pleas[] = {{"助けて", "help me"}, {"家に帰りたい", "I want to go home"}, {"怖い!", "I'm scared!"}};
 
-/// One of them now and then, mostly nothing.
+/// Sometimes one of these lines, mostly nothing.
 std::string nowAndThen(std::span<const Line> lines) {
     const auto drawn = size_t(randomInt(0, 9));
     return drawn < lines.size() ? words(lines[drawn].japanese, lines[drawn].second) : "";
 }
 
-/// Up the stairs by which the player came. Grown-ups are seen again before the house, and so is whoever would stand at
-/// a bed.
+/// Sends a person up the basement stairs by which the player came. Adults appear in front of the house, and so does
+/// everybody who would otherwise stand at a bed.
 void climbOut(Character& who) {
     who.hidFor = 0;
     who.inBasement = false;
@@ -133,7 +133,7 @@ Routine<> Character::stateBasement() {
             climbOut(*this);
             co_return goOnWith(st::freetime);
         }
-        if (!isJailed && !isBelowHouse(*this) && !mayuFlag) co_return goOnWith(st::freetime);  // out of it somehow
+        if (!isJailed && !isBelowHouse(*this) && !mayuFlag) co_return goOnWith(st::freetime);  // got out somehow
         standUp();
         speed = randomFloat(0.4f, 1.3f);
         runTo(*this, getEscapePos(2));
@@ -152,7 +152,7 @@ Routine<> Character::stateBasement() {
 }
 
 bool hasServedTime(const Character& who) {
-    constexpr double longest = clockAt(1);  // a clock may be turned back
+    constexpr double longest = clockAt(1);  // the clock may have been turned back
     const double left = who.cellOpens - now(*who.main);
     return left <= 0 || left > longest;
 }
@@ -163,7 +163,7 @@ void leaveCell(Character& who) {
     who.state = st::freetime;
     who.inBasement = false;
     who.standUp();
-    who.isGoal = true;  // or it strolls back through the bars
+    who.isGoal = true;  // otherwise the person would walk back through the bars
     const ObjectRef door = landmark(who.main2, mark::prisonDoor);
     if (!door) return;
     if (isPlayer(who))
@@ -181,7 +181,7 @@ void regainFreedom(Character& who) {
 }
 
 void serveTime(Character& who) {
-    constexpr float farthest = 8;  // in the cell; whoever was carried out of it, or grew too tall, is free
+    constexpr float farthest = 8;  // people who were carried out of the cell, or grew too tall for it, are free
     const ObjectRef cell = landmark(who.main2, mark::prisonCell);
     if (cell && glm::distance(cell->position(), who.object().position()) > farthest)
         who.isJailed = false;

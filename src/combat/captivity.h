@@ -1,16 +1,16 @@
-// Whoever is caught: led away, in the cell, and free again.
+// Prisoners: being led away, the time in the cell, and the release.
 #pragma once
 
 class Character;
 
-/// Is somebody in the hands of whoever caught it, or in the cell? Nobody strikes those any more.
+/// True for people who are led away or in the cell. Nobody hits them any more.
 bool isArrested(const Character& who);
-/// In the player's basement, from where no way leads out on foot.
+/// True in the player's basement, which can't be left on foot.
 bool isBelowHouse(const Character& who);
-/// Has this prisoner been in the cell for long enough?
+/// True if this prisoner has been in the cell for long enough.
 bool hasServedTime(const Character& who);
-/// Each frame of a prisoner: until then, or until it is out of the cell somehow.
+/// One frame of a prisoner, until the time is over or they are out of the cell somehow.
 void serveTime(Character& who);
 void leaveCell(Character& who);
-/// Leaves the cell, and goes where the others are.
+/// Leaves the cell, and joins the others.
 void regainFreedom(Character& who);

@@ -1,4 +1,4 @@
-// Who carries or drags whom.
+// Links between people who carry or drag each other.
 #pragma once
 #include <string>
 
@@ -6,14 +6,14 @@
 
 class animal;
 
-/// `isDakko` of whoever carries a pet: no slot, however many there are.
+/// Value of `isDakko` while the person carries a pet. Slots are never negative.
 constexpr int petInArms = -2;
 
 struct Carrying {
-    int isDakko = -1;               ///< slot of whom it carries; -1 nobody
-    int isDakkoed = -1;             ///< slot of who carries it; -1 nobody
+    int isDakko = -1;               ///< slot of the carried person; -1 if there is none
+    int isDakkoed = -1;             ///< slot of the carrier; -1 if there is none
     int dakkoType = 0;              ///< 0 in the arms, 1 on the back
-    int isDrag = -1, isDrag2 = -1;  ///< whom it drags: dead, and alive
-    int isStraddle = -1;            ///< on whose back the player sits
-    Ref<::animal> dakkoAnimal;      ///< the pet in its arms
+    int isDrag = -1, isDrag2 = -1;  ///< slot of the dragged person: one for the dead, one for the living
+    int isStraddle = -1;            ///< slot of the person on whose back the player sits
+    Ref<::animal> dakkoAnimal;      ///< the pet in the arms
 };

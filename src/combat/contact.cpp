@@ -4,7 +4,7 @@
 #include "costume/size.h"
 
 namespace {
-/// The nearest points of two lines, each between its ends: how far apart they are, and where on each.
+/// The distance between two line segments, and the nearest point on each.
 float apart(vec3 a, vec3 b, vec3 c, vec3 d, float& onFirst, vec3& onSecond) {
     const vec3 u = b - a, v = d - c, w = a - c;
     const float uu = glm::dot(u, u), uv = glm::dot(u, v), vv = glm::dot(v, v), uw = glm::dot(u, w), vw = glm::dot(v, w);

@@ -1,4 +1,4 @@
-// Whether an edge, a foot or a shot meets somebody, and where.
+// Checks whether a blade, a foot or a shot hits a person, and where.
 #pragma once
 #include <string>
 
@@ -6,15 +6,15 @@
 
 class Character;
 
-/// A line in the world, so thick.
+/// A line in the world with a thickness.
 struct Edge {
     vec3 from, to;
     float thick;
 };
 struct Contact {
-    std::string part;  ///< of the body; empty when they don't meet
-    vec3 at{0};        ///< in the middle of the body
-    float along = 0;   ///< of the edge, 0..1
+    std::string part;  ///< the body part that was hit; empty if none was
+    vec3 at{0};        ///< the point that was hit, in the middle of the body
+    float along = 0;   ///< position on the edge, 0..1
     explicit operator bool() const { return !part.empty(); }
 };
 Contact meets(const Edge& edge, const Character& who);

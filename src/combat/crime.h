@@ -1,28 +1,28 @@
-// What a person did, saw, or is chasing somebody for.
+// What a person did, what they saw, and why they chase somebody.
 #pragma once
 
-/// What somebody knows of a deed. It is handed on whole, and forgotten whole.
+/// What a person knows about a crime. It is always copied or cleared as a whole.
 struct Deed {
-    int murderNo = -1;       ///< culprit whom this one flees, reports or chases, whatever the deed was
-    int deadNo = -1;         ///< the body
-    int captureReason = -1;  ///< of the arrest, see `reason`
+    int murderNo = -1;       ///< slot of the culprit to flee from, report or chase, whatever the crime was
+    int deadNo = -1;         ///< slot of the dead body
+    int captureReason = -1;  ///< the reason of the arrest, see `reason`
 
     void learnOf(const Deed& deed) { *this = deed; }
     void forgetDeed() { *this = {}; }
 };
 
-/// Why somebody is arrested.
+/// Reasons for an arrest.
 namespace reason {
 enum : int { violence = 0, kiss = 1, offLimits = 2, weapon = 3, theft = 4 };
 }
 
 struct Crime : Deed {
-    /// Violence, or a dangerous swing or throw, in the last second
+    /// violence, or a dangerous swing or throw, within the last second
     bool nowMurder = false, nowSwing = false;
-    float crimeTimer = 0;  ///< what is left of that second
+    float crimeTimer = 0;  ///< the rest of that second
     /// Staff member assigned to respond to this character (a body to attend or a culprit to chase), -1 none
     int targetedTeacher = -1;
-    bool firstAttack = false;  ///< its first blow at a culprit is still to come
-    bool isJailed = false;     ///< in the cell
-    double cellOpens = 0;      ///< when, by the clock of the game, in seconds since its first day began
+    bool firstAttack = false;  ///< this person's first blow at a culprit is still to come
+    bool isJailed = false;     ///< the person is in the cell
+    double cellOpens = 0;      ///< release time in seconds since the first day of the game began
 };

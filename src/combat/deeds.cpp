@@ -65,7 +65,7 @@ void forgetCulprit(int no2) {
         if ((who.state != st::gotoCapture && who.state != st::escape) || who.isDakkoed >= 0) continue;
         Holding::release(who, &Character::freeze);
         who.NormalFace();
-        who.showTalkText("");  // nobody shouts after whoever lies there or was forgiven
+        who.showTalkText("");  // nobody shouts at people on the ground or people who were forgiven
         send(who, st::freetime);
     }
 }

@@ -1,4 +1,4 @@
-// What is known of a deed, and what somebody does about it: at once, whatever went on before.
+// Reactions to a crime. They start at once and replace the current activity.
 //     giveChase(who, {.murderNo = culprit.no, .captureReason = reason::theft});
 #pragma once
 #include <string>
@@ -6,16 +6,17 @@
 class Character;
 struct Deed;
 
-/// Out of reach. `danger`: a slot, or -1.
+/// Runs out of reach. `danger` is a slot, or -1.
 void fleeFrom(Character& who, int danger);
-/// Runs from the culprit, and tells a teacher of it.
+/// Runs from the culprit and tells a teacher.
 void runToTell(Character& who, const Deed& deed);
-/// After the culprit. Nobody runs after those in a mask.
+/// Chases the culprit. Nobody chases masked people.
 void giveChase(Character& who, const Deed& deed);
 
-/// Why somebody is chased or arrested, in a word; see `reason`.
+/// The reason for a chase or an arrest as a word; see `reason`.
 std::string reasonText(int arrest);
-/// Whose deed it was no longer matters: forgiven, in the cell, or dead. Whoever fled or gave chase has free time.
+/// Makes everybody forget a culprit who was forgiven, jailed or killed. People who fled or chased them have free time
+/// again.
 void forgetCulprit(int no2);
-/// The body is alive again, or gone.
+/// Makes everybody forget a body that is alive again or gone.
 void forgetBody(int no2);

@@ -27,16 +27,16 @@
 
 namespace {
 void leaveRide(Character& who) {
-    if (isInCar(who)) return;  // a body rides on
+    if (isInCar(who)) return;  // a body stays in its vehicle
     stepOff(who);
     who.object().setParent(nullptr);
 }
 
-/// Whatever else is due, whoever rode along stays.
+/// A follower mourns the dead leader, and stays whatever the timetable says.
 Routine<> mourn(Character& who, Ref<Character> dead) {
     const Holding still(who, &Character::wait);
     who.deadNo = dead->no;
-    co_await seconds(0.4);  // until it stands
+    co_await seconds(0.4);  // until the person stands
     who.showTalkText(words("うわーー!", "Oh!\nno!!!"));
     who.sadSakura();
     while (dead && dead->isDead && !who.isDead) {
@@ -45,7 +45,7 @@ Routine<> mourn(Character& who, Ref<Character> dead) {
     }
 }
 
-/// Nobody learns more from the dead.
+/// Clears everything that the dead person knew.
 void forgetEverything(Character& who) {
     who.forgetDeed();
     who.reportNo = who.targetNo = who.goodRumorNo = who.badRumorNo = who.livePos = who.goalNo = -1;
@@ -56,7 +56,7 @@ void forgetEverything(Character& who) {
 }
 
 void dropEverything(Character& who) {
-    if (who.type == sakura)  // no rifle is left to pick up
+    if (who.type == sakura)  // their rifles can't be picked up
         for (ObjectRef* thing : {&who.holdItem, &who.holdItem2})
             if (isCalled(*thing, {"M4a1"})) {
                 destroy(*thing);
@@ -65,20 +65,21 @@ void dropEverything(Character& who) {
     who.ItemDrop();
     who.ItemDrop2();
     const ObjectRef tool = std::exchange(who.tempItem, nullptr);
-    const bool isAroundIt = tool && tool->parent() == who.object();  // a box in which it hid
+    const bool isAroundIt = tool && tool->parent() == who.object();  // a box in which the person hid
     isAroundIt ? destroy(tool) : putDown(tool);
 }
 }  // namespace
 
 void pushBody(Character& who, vec3 along, float push, float up) {
-    constexpr float weight = 5, most = 40;             // of the whole body, in the two parts that are pushed
-    constexpr float fastest = 2 * most * weight / 50;  // metres a second that one push brings
+    // Only two parts are pushed, so `weight` makes up for the rest of the body.
+    constexpr float weight = 5, most = 40;
+    constexpr float fastest = 2 * most * weight / 50;  // metres a second that a single push can add
     if (who.isNoRagDoll) return;
     const vec3 way = along + vec3(0, up, 0);
     for (const ObjectRef& part : {who.playerHipmaster, who.playerTorso}) {
         const Ref<Body> body = part ? part->get<Body>() : nullptr;
         if (!body) continue;
-        // Whoever flies already, by another pellet of the same shot, gets no faster.
+        // A body that is already flying, from another pellet of the same shot, doesn't get faster.
         const float flies = glm::dot(body->velocity(), normalized(way)) / (fastest * std::max(glm::length(way), 0.01f));
         body->push(way * (std::min(push, most) * weight * std::clamp(1 - flies, 0.f, 1.f)));
     }
@@ -98,7 +99,7 @@ void Character::kill(vec3 forward, float attackpower) {
     emotion -= 100;
     forgetEverything(*this);
     dropEverything(*this);
-    killerFlag = type == killer;  // the mask was all that made the others one
+    killerFlag = type == killer;  // without the mask people are no killers
     const int puddles = attackpower <= 0 || isBornZombie(type) ? 0 : isPetrified(*this) ? 1 : 2;
     for (int i = 0; i < puddles && playerHipmaster; i++) spillBlood(playerHipmaster->position());
     restoreRagDoll(false);
@@ -132,7 +133,7 @@ void endGame(Character& player) {
 }
 
 namespace {
-/// A loose head keeps the look that it had just then.
+/// Gives a loose head a random expression that stays.
 void makeFace(const Object& head) {
     const Mood mood =
         anyOf<Mood>({Mood::happy, Mood::delighted, Mood::sad, Mood::angry, Mood::surprised, Mood::frightened});
@@ -162,7 +163,7 @@ bool canComeBack(const Character& who) { return who.isDead && (who.type != zombi
 
 void bringToLife(Character& who) {
     setFree(who);
-    if (who.playerTorso) destroy(who.playerTorso->childNamed("Eff_Fire_Fix"));  // it may burn still
+    if (who.playerTorso) destroy(who.playerTorso->childNamed("Eff_Fire_Fix"));  // the body may still be burning
     who.isDead = who.isExit = who.sleep = who.isJailed = false;
     uncover(who);
     Holding::release(who);
@@ -170,7 +171,7 @@ void bringToLife(Character& who) {
     who.standUp();
     who.restoreRagDoll(true);
     keepOutOfFire(who);
-    putOutFires(who.object().position(), 3);  // or this person dies again at once
+    putOutFires(who.object().position(), 3);  // otherwise the person would die again at once
     if (who.type != sakura && who.type != naoko && !isBornZombie(who.type)) dressAnew(who);
     who.wearGear();
     who.NormalFace();

@@ -1,21 +1,20 @@
-// Death, lost heads, and the way back.
+// Death, lost heads, and coming back to life.
 #pragma once
 #include "combat/health.h"
 #include "engine/base/maths.h"
 
 class Character;
 
-/// Somebody who lies is flung: `push` as in a blow, `up` the share of it that lifts.
+/// Throws a body that lies on the ground. `push` is the force as in a blow, and `up` the part of it that lifts.
 void pushBody(Character& who, vec3 along, float push, float up = 0.5f);
-/// The head of a zombie comes off, and lies beside the body.
+/// Takes off a zombie's head, which then lies beside the body.
 void loseHead(Character& who);
-/// The dead can, but for a zombie girl who has lost her head.
+/// True for dead people who can live again: everybody except a zombie girl without her head.
 bool canComeBack(const Character& who);
-/// Out of death, sleep, ice, cell and hands: alive, whole and upright where the body lay, with nothing on its mind and
-/// no fire around it.
-/// Where it goes, and what anybody says to it, is up to the caller.
+/// Frees a person from death, sleep, ice, the cell and other people's hands. They stand where the body lay, healthy,
+/// without memories of crimes, and with no fire around them.
 void bringToLife(Character& who);
-/// Nobody's deed. For the player the game is over.
+/// Lets a person die without a culprit. If it is the player, the game is over.
 void dieOf(Character& who, DeathBy cause, float push = 0);
-/// The player is dead or arrested.
+/// Ends the game after the player's death or arrest.
 void endGame(Character& player);

@@ -1,4 +1,4 @@
-// Flight from danger: a witness runs, warns whoever is near, and tells the staff; whoever dodges only gets away.
+// Fleeing from danger: witnesses run, warn people nearby and tell the staff; people who only dodge just get away.
 #include <algorithm>
 
 #include "character/elbow_room.h"
@@ -19,14 +19,14 @@
 #include "world/rides/riding.h"
 
 namespace {
-/// What it cried out isn't read over its head any longer than it runs.
+/// Hides the person's cry soon after they stop running.
 void calmDown(Character& who) {
     constexpr float soon = 3;
     who.ballonTalkTimer = std::min(who.ballonTalkTimer, soon);
     who.goOnWith(st::freetime);
 }
 
-/// Where pupils run: to a place they know, or far away.
+/// Chooses where a student runs: to a known place, or far away.
 void runForHelp(Character& who) {
     who.goalNo = -1;
     who.goalBias = vec3(0);
@@ -37,7 +37,7 @@ void runForHelp(Character& who) {
 
 std::string called(const Character& who) { return Character::getName(who.no); }
 
-/// "... killed" is said only when somebody is dead.
+/// Says "... killed" only if somebody is really dead.
 void accuse(Character& who, const Character& culprit) {
     Ref<Character> body = person(who.deadNo);
     if (!body || !body->isDead || who.captureReason != reason::violence) return;
@@ -51,7 +51,7 @@ Routine<> callTeacher(Character& who, const Character& teacher, float pause) {
     co_await who.scaledWait(pause, pause);
 }
 
-/// Runs to somebody, who may be running, too; false when that leads to nothing.
+/// Runs to a person, who may be running, too. False if that fails.
 Routine<bool> catchUp(Character& who, Character& other, float patience) {
     runTo(who, other);
     for (float time = 0; time < patience && !hasArrived(who); time += frameTime) {
@@ -71,18 +71,18 @@ bool canHear(const Character& who, const Ref<Character>& other) {
            other->murderNo < 0 && other->isDakkoed < 0 && !isCaptive(*other);
 }
 
-/// Farther off it is no news, and would hide what concerns the player.
+/// Tells the player about it only if it happens nearby: otherwise it would hide more important messages.
 void tellNear(const std::string& text, const Character& who, const Character& other) {
     constexpr float earshot = 25;
     if (who.distCamera < earshot) tellGossip(text, who, other);
 }
 
-/// True when somebody has been told.
+/// Tells a person about the culprit. False if they can't be told, so that somebody else has to be found.
 Routine<bool> tellOfCulprit(Character& who, Ref<Character> other, float patience = 15) {
     if (!canHear(who, other)) co_return false;
     if (!co_await catchUp(who, *other, patience)) co_return true;
     Ref<Character> culprit = person(who.murderNo);
-    if (!culprit || !other || other->murderNo >= 0) co_return true;  // forgiven meanwhile, or known by now
+    if (!culprit || !other || other->murderNo >= 0) co_return true;  // forgiven in the meantime, or already known
     const bool listens = Character::isTeacher(other->type);
     if (other->type == student) {
         who.showTalkText(filled(words("{name}から逃げて", "Escape from {name}"), {{"name", called(*culprit)}}));
@@ -109,7 +109,7 @@ Routine<bool> tellOfBody(Character& who, Ref<Character> other, float patience = 
     co_return true;
 }
 
-/// The last of those who ran from somebody: nobody else is on the way to tell, and no teacher knows.
+/// True if nobody else is still running to tell about this culprit, and no teacher knows.
 bool isLastWitness(const Character& who) {
     Ref<Character> culprit = person(who.murderNo);
     if (who.type != student || !culprit || culprit->isDead || culprit->killerFlag || isCaptive(*culprit)) return false;
@@ -120,7 +120,7 @@ bool isLastWitness(const Character& who) {
     return true;
 }
 
-/// Found a body, and nobody sees to it, or is on the way to tell.
+/// True if this person found a body that nobody tends, and nobody else is going to report it.
 bool isLastFinder(const Character& who) {
     Ref<Character> body = person(who.deadNo);
     if (who.type != student || who.murderNo >= 0 || !body || !body->isDead || body->targetedTeacher >= 0) return false;
@@ -130,7 +130,7 @@ bool isLastFinder(const Character& who) {
     return true;
 }
 
-/// Officers see only to their own.
+/// True if this person may tend the body. Officers only tend other officers.
 bool seesTo(const Character& who, const Ref<Character>& body) {
     return !body || (who.deadNo < 0 && (who.type != sakura || body->type == sakura));
 }
@@ -173,7 +173,7 @@ Routine<> Character::stateEscape() {
         runTo(*this, getEscapePos(4));
     while (!hasArrived(*this) && (murderNo >= 0 || deadNo >= 0)) {
         Ref<Character> culprit = person(murderNo);
-        if (!culprit || !culprit->killerFlag) {  // nobody stops to talk about those
+        if (!culprit || !culprit->killerFlag) {  // nobody stops to talk about masked killers
             Ref<Character> other = person(GetNearestHuman());
             const bool told = culprit ? co_await tellOfCulprit(*this, other) : co_await tellOfBody(*this, other);
             if (told) break;
@@ -202,7 +202,7 @@ Routine<> withdraw(Character& who) {
     who.goOnWith(st::jason);
 }
 
-/// Stands and stares before it runs.
+/// Stands and stares for a moment before running.
 Routine<> stare(Character& who, int at, float time) {
     who.isGoal = true;
     setPace(who, 0);

@@ -16,7 +16,7 @@ ComponentType<fire> component("fire");
 
 constexpr float burns = 60, youth = 90, reach = 0.45f;
 
-/// The ground below, or what stands on it.
+/// The surface below this point: the ground, or a thing on it.
 Hit groundBelow(vec3 at) {
     constexpr float above = 0.7f, below = 1.6f, steep = 0.7f;
     const Hit ground = castRay(at + vec3(0, above, 0), {0, -1, 0}, above + below, seesStandard);
@@ -24,7 +24,7 @@ Hit groundBelow(vec3 at) {
     return ground && ground.normal.y > steep && ground.point.y > sea ? ground : Hit{};
 }
 
-/// Does its way lead through here?
+/// True if the person's way leads through this place.
 bool headsFor(const Character& who, vec3 at) {
     constexpr float wide = 0.8f;
     const vec3 from = who.object().position(), way = who.NextPos - from;
@@ -33,7 +33,7 @@ bool headsFor(const Character& who, vec3 at) {
 }
 
 void goRound(Character& who) {
-    if (!who.goal) who.goalPos -= who.goalBias;  // it is added once more
+    if (!who.goal) who.goalPos -= who.goalBias;  // `calcPath` adds it again
     who.calcPath();
 }
 

@@ -1,13 +1,13 @@
-// Fire that spreads over the ground.
+// Fire that spreads on the ground.
 #pragma once
 #include "engine/scene/component.h"
 
-/// One flame of it. Each lights at most one other, beside it, as long as the fire is young: within a few minutes all of
-/// it is out.
+/// One flame. While the fire is young each flame lights at most one other beside it, so that a fire is out within a few
+/// minutes.
 class fire final : public Component {
 public:
-    static constexpr int maxCount = 20;  ///< that burn at once
-    double lit = 0;                      ///< when the first flame of this fire was
+    static constexpr int maxCount = 20;  ///< flames that can burn at the same time
+    double lit = 0;                      ///< when the fire's first flame was lit
     void onCreate() override;
     void onFrame() override;
     void onDestroy() override;
@@ -15,14 +15,13 @@ public:
 private:
     bool spread();
     void touchPeople();
-    float timer = 0;   ///< seconds that it has burnt
+    float timer = 0;   ///< seconds since this flame was lit
     float timer2 = 0;  ///< seconds since it last tried to spread
-    bool flag = true;  ///< it may still do so
+    bool flag = true;  ///< whether it may still spread
 };
 
-/// Sets the ground below a point on fire. False where nothing burns: on water, in the air, or with enough flames
-/// already.
+/// Lights a fire on the ground below this point. False on water, in the air, or if enough flames are burning.
 bool lightFire(vec3 at);
-/// Puts out all that burns within some metres of a place: the ground, and what a flame thrower has left there.
+/// Puts out everything that burns within this distance: the ground, and what a flame thrower has left there.
 void putOutFires(vec3 at, float around);
 inline constexpr float everywhere = 1e9f;

@@ -33,7 +33,7 @@ constexpr Gun guns[] = {
 };
 // clang-format on
 
-/// What is thrown by hand and shot from a bow runs out, too.
+/// The bullets of things that aren't guns: arrows of a bow, and throwing knives.
 int countOf(const ObjectRef& thing) {
     return isCalled(thing, {"bow"}) ? 10 : isCalled(thing, {"ThrowingKnife"}) ? 1 : 0;
 }
@@ -57,7 +57,7 @@ void throwCase(const Character& who, const Gun& gun) {
     shell->destroy(6);
 }
 
-/// One jet for the whole game.
+/// All water guns share one jet.
 void squirt(Main& main, const Object& muzzle, vec3 way) {
     const quat turn = lookRotation(way, quat(1, 0, 0, 0));
     if (!main.waterEffect0) {
@@ -68,7 +68,7 @@ void squirt(Main& main, const Object& muzzle, vec3 way) {
     if (main.waterEffect) main.waterEffect->play();
 }
 
-/// Beside one another, each on its own way.
+/// The offset of a pellet or bullet, so that they fly side by side.
 vec3 pelletOffset(const Gun& gun, const Object& muzzle) {
     if (gun.pellets > 1) return muzzle.right() * randomFloat(-0.35f, 0.35f) + muzzle.up() * randomFloat(-0.2f, 0.2f);
     if (!gun.is(Gun::automatic)) return vec3(0);
@@ -167,7 +167,7 @@ void Character::AimWeaponOff() {
     Main::isGunUse = false;
     pose("Aim", false);
     pose("AimP", false);
-    if (gunfire && !gunfire->isBelow(object())) takeUpWeapon(*this);  // it was the helicopter's
+    if (gunfire && !gunfire->isBelow(object())) takeUpWeapon(*this);  // the gun was the helicopter's
 }
 
 bool Character::heliFire() {

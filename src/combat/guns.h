@@ -1,41 +1,41 @@
-// The guns: a row for each. `gunNamed(who.holdItem)` answers whether it is one, how it is held, and how it fires.
+// Guns, one row for each. `gunNamed(who.holdItem)` returns how the gun is held and how it fires, or nothing for other
+// things.
 #pragma once
 #include "combat/shots.h"
 
 struct Gun {
     enum Trait : uint8_t {
         oneHanded = 1,
-        keepsCase = 2,  ///< nothing is thrown out of it
-        harmless = 4,   ///< nobody minds who fires it
+        keepsCase = 2,  ///< throws out no cartridge case
+        harmless = 4,   ///< firing it is no crime
         automatic = 8,  ///< fires as long as the button is held
         squads = 16,    ///< the player can't fire it
     };
     const char* name;
     const ShotKind* shot;
-    float damage, speed, pause;  ///< 0 damage and speed: the shot's own; seconds to the next shot
+    float damage, speed, pause;  ///< damage and speed: 0 means those of the shot; pause: seconds until the next shot
     const char* sound;
-    float weight, kick;      ///< kg, which slow down; degrees by which a shot lifts the view
-    const char* flash;       ///< at the muzzle; none for what makes no fire
-    float light;             ///< its size
-    int bullets, magazines;  ///< in a full magazine, and how many come with it
+    float weight, kick;      ///< in kg, which slows the bearer down; and degrees by which a shot lifts the camera
+    const char* flash;       ///< the effect at the muzzle; none for guns without fire
+    float light;             ///< the size of the flash
+    int bullets, magazines;  ///< bullets in a full magazine, and spare magazines of a new gun
     int traits = 0, pellets = 1;
     bool is(Trait trait) const { return traits & trait; }
 };
-/// None for an empty hand, and for what is no gun.
+/// Nothing for an empty hand and for other things.
 const Gun* gunNamed(const ObjectRef& thing);
 
-/// What is left in a gun, on a bow, or of a bundle of knives. Whoever holds it has the same numbers as `reload` and
-/// `magazine`.
+/// The ammunition of a gun, a bow or a bundle of knives. The holder's `reload` and `magazine` have the same numbers.
 class weapon final : public Component {
 public:
     int maxBullets = 0, bullets = 0, magazine = 0;
 };
-/// None for what needs no ammunition.
+/// Nothing for things without ammunition.
 Ref<weapon> ammunitionOf(const ObjectRef& thing);
-/// A gun has come into the hand: finds its muzzle, and what is loaded.
+/// Called when a gun comes into the hand: finds its muzzle and reads its ammunition.
 void takeUpWeapon(Character& who);
 void addBullets(Character& who, int bullets, int magazines);
-/// From a spare magazine; false when there is none.
+/// Loads a spare magazine. False if there is none.
 bool reloadGun(Character& who);
-/// What the player can fire now, with the button.
+/// True if the player can fire the held weapon now.
 bool canFire(const Character& who);

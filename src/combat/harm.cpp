@@ -25,12 +25,12 @@
 namespace {
 constexpr uint32_t red = 0xFF0000;
 
-/// One hit on its way through the steps below.
+/// A single hit, while the functions below work out its effects.
 struct Hurt {
     Character& who;
     const HarmKind& kind;
     Harm harm;
-    Ref<Character> by;  ///< none for cars, falls and soldiers
+    Ref<Character> by;  ///< the attacker; none for cars, falls and soldiers
 
     bool isPlayers() const { return by && isPlayer(*by); }
     bool isOn(std::initializer_list<std::string_view> parts) const {
@@ -42,7 +42,7 @@ struct Hurt {
         const bool isLoose = kind.isFromAfar ? who.type == zombie : isBornZombie(who.type);
         return isLoose && who.existHead && isOnHead() && !kind.isPlain();
     }
-    void pays(float share) const;  ///< the victim's money changes hands
+    void pays(float share) const;  ///< moves a share of the victim's money to the attacker
     void please(float much) const {
         if (by) by->emotion += much;
     }
@@ -54,7 +54,7 @@ void Hurt::pays(float share) const {
     if (by) by->money += loot;
 }
 
-/// Large people feel less, unless a large one strikes.
+/// Large people feel less, unless the attacker is large, too.
 void weighBySize(Hurt& h) {
     float by = 1;
     if (h.who.titan > 1) by /= h.who.titan;
@@ -71,14 +71,14 @@ void weighByPart(Hurt& h) {
     }
 }
 
-/// Fighting monsters is no crime, whatever went before.
+/// Fighting monsters is no crime, and earlier crimes are forgotten.
 void beginDanger(Character& player) {
     player.clearMurderNo(player.no);
     player.freeze = false;
     player.main->isZombie = true;
 }
 
-/// Committed where danger is on, it is forgiven at once.
+/// Marks the player as violent. With monsters near this is forgiven at once.
 void blame(Character& by) {
     by.setNowMurder();
     if (by.main->isZombie) by.clearMurderNo(by.no);
@@ -128,7 +128,7 @@ void lootUndead(Hurt& h) {
     h.pays(std::min(h.isPlayers() ? share * 0.3f : share, 1.f));
 }
 
-/// What the player reads when the game is over.
+/// Stores what the player reads when the game is over.
 void rememberEnd(const Hurt& h) {
     Character& who = h.who;
     who.endedBy = h.by ? h.by->no : -1;
@@ -136,7 +136,7 @@ void rememberEnd(const Hurt& h) {
         who.diedOf = DeathBy::somebody;
     else if (h.kind.cause)
         who.diedOf = *h.kind.cause;
-    else if (h.harm.by != who.no)  // of its own doing are a fall and what it swallowed, which have told
+    else if (h.harm.by != who.no)  // falls and bad food have set the cause themselves
         who.diedOf = h.harm.by == soldierNo ? DeathBy::soldier : DeathBy::vehicle;
 }
 
@@ -174,7 +174,7 @@ void hurtUndead(Hurt& h) {
     if (h.kind.isPlain()) return;
     who.pointText(filled(words("HP -{n}", "-{n} HP"), {{"n", formatNumber(h.harm.damage, 1)}}), red, h.isPlayers());
     h.please(3);
-    crouch(who);  // from its first wound on it crawls
+    crouch(who);  // wounded zombies crawl
     who.pose("ZomWalk", false);
 }
 
@@ -211,7 +211,7 @@ struct Reaction {
     bool (*is)(const Character& who);
     int state;
 };
-// The first row that fits.
+// The first matching row counts.
 constexpr Reaction toBlows[] = {{isKiller, st::escape2},
                                 {isOfficer, st::gotoCapture},
                                 {hitsBack, st::gotoCapture},
@@ -225,7 +225,7 @@ constexpr Reaction toBlows[] = {{isKiller, st::escape2},
                    toKillers[] = {{isKiller, st::escape2}, {isSchoolPerson, st::escape}, {always, st::escape2}},
                    toDanger[] = {{always, st::escape2}};
 
-/// Unless it is at that already.
+/// Starts the reaction, unless the person is already doing it.
 void react(Character& who, int state, int by) {
     if (state == st::escape2) {
         who.targetNo = by;
@@ -240,7 +240,7 @@ void react(Character& who, int state, int by) {
         runToTell(who, deed);
 }
 
-/// However far away they are.
+/// Calls other officers, however far away they are.
 void callReinforcements(Character& who, int by) {
     who.showTalkText(words("応援要請", "Send reinforcements"));
     tellPlayer(filled(words("{who}より応援要請", "{who}: send reinforcements"),
@@ -256,7 +256,7 @@ void callReinforcements(Character& who, int by) {
 }
 
 const Reaction* reactionsTo(const Hurt& h) {
-    const bool isNamed = h.by && !h.by->isDead;  // whom one could run after
+    const bool isNamed = h.by && !h.by->isDead;  // somebody who can be chased
     if (!isNamed || h.kind.answer == HarmKind::dodge) return toDanger;
     if (h.by->killerFlag) return toKillers;
     return h.kind.answer == HarmKind::ofBlows ? toBlows : toShots;
@@ -264,8 +264,8 @@ const Reaction* reactionsTo(const Hurt& h) {
 
 void answer(Hurt& h) {
     Character& who = h.who;
-    if (h.kind.answer == HarmKind::none || h.harm.by == who.no) return;  // a fall is nobody's fault
-    if (isCaptive(who)) return;                                          // nowhere to go
+    if (h.kind.answer == HarmKind::none || h.harm.by == who.no) return;  // nobody is to blame for a fall
+    if (isCaptive(who)) return;                                          // can't get away
     const Reaction* row = reactionsTo(h);
     while (!row->is(who)) row++;
     react(who, row->state, h.harm.by);
@@ -298,7 +298,7 @@ void hurtHuman(Hurt& h) {
                           h.isPlayers());
         h.please(3);
     }
-    if (isPetrified(who)) return;  // ice and stone don't complain
+    if (isPetrified(who)) return;  // frozen people don't complain
     if (who.anim) who.anim->trigger("damage");
     who.exclaim(words("痛い", "Ouch!"));
     who.sadSakura();
@@ -312,7 +312,7 @@ void takeHarm(Character& who, const HarmKind& kind, Harm harm) {
     if (!who.main || who.isExit || who.timer3 > 0) return;
     Ref<Character> by = harm.by == who.no ? nullptr : person(harm.by);
     const bool isLawless = by && (isPlayer(*by) || by->zomFlag || by->killerFlag);
-    if (isArrested(who) && !isLawless) return;  // a shot may still be on its way
+    if (isArrested(who) && !isLawless) return;  // a shot may have been fired before the arrest
     const bool lies = isLimp(who);
     Hurt h{who, kind, harm, by};
     if (lies && kind.answer == HarmKind::none) return;

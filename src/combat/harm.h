@@ -1,4 +1,4 @@
-// How anybody is hurt, whatever it is by. Blows, shots and blasts differ by a row each.
+// All ways to hurt a person. Blows, shots and explosions differ only by a row each.
 //     takeHarm(victim, harm::blow, {.by = no, .part = "Head", .at = fist, .along = forward, .push = 13, .damage = 10});
 #pragma once
 #include <optional>
@@ -9,37 +9,39 @@
 
 class Character;
 
-/// The soldier at the heliport is nobody of the cast.
+/// The soldier at the heliport isn't a Character, and so has no slot.
 constexpr int soldierNo = -3;
 
-/// One hit, as it arrives.
+/// A single hit.
 struct Harm {
-    int by = -1;  ///< slot of whoever did it
+    int by = -1;  ///< slot of the attacker
     std::string_view part = "Spine";
     vec3 at{0}, along{0};
     float push = 0, damage = 0;
 };
 
-/// How a kind of harm is taken.
+/// The rules for a kind of harm.
 struct HarmKind {
     enum Answer : uint8_t { none, dodge, ofBlows, ofShots };
-    float guard = 0.4f;              ///< seconds in which nothing else hurts
-    float weight = 1.3f;             ///< times the damage
-    float mercy = 1;                 ///< times that again, for everybody but the player
-    float lootFrom = 0, lootTo = 0;  ///< share of the money that whoever killed somebody gains
+    float guard = 0.4f;              ///< seconds after the hit in which nothing else hurts
+    float weight = 1.3f;             ///< multiplies the damage
+    float mercy = 1;                 ///< multiplies the damage again, unless the player is hit
+    float lootFrom = 0, lootTo = 0;  ///< the share of a dead victim's money that the killer gets, between these
     bool bleeds = true;
-    bool byPart = true, undeadByPart = true;  ///< a hit on the head counts for more
-    bool isCrime = false;                     ///< the player's; whoever sees it does something about it
-    bool isCrimeWhenFatal = false;            ///< ... or only if somebody dies of it
-    bool isResented = false;                  ///< the victim thinks less of who did it
-    bool isFromAfar = false;  ///< nobody knows whom to thank, and heads come off none but standing zombies
+    bool byPart = true, undeadByPart = true;  ///< hits on head and trunk hurt more
+    bool isCrime = false;                     ///< if the player does it, witnesses react
+    bool isCrimeWhenFatal = false;            ///< like `isCrime`, but only if somebody dies of it
+    bool isResented = false;                  ///< lowers the victim's rating of the attacker
+    bool isFromAfar = false;                  ///< nobody knows who fired, and only standing zombies can lose their head
     enum Tally : uint8_t { nobody, staff, everybody };
-    Tally counts = everybody;  ///< whose deaths are counted
+    Tally counts = everybody;  ///< which deaths are counted
     enum Spoils : uint8_t { nothing, coins, purse, most };
-    Spoils ofUndead = coins;  ///< what a zombie leaves: a few coins for the player, or its money for whoever killed it
-    Answer answer = dodge;    ///< what the victim does
-    std::optional<DeathBy> cause{};                  ///< what the player reads to have died of, where nobody did it
-    bool isPlain() const { return answer == none; }  ///< nothing but the harm: nobody says, feels or thinks anything
+    /// What a dead zombie leaves. `coins`: a few on the ground, for the player; `purse`: more of them, and a share for
+    /// the attacker; `most`: nearly all its money for the attacker.
+    Spoils ofUndead = coins;
+    Answer answer = dodge;                           ///< how the victim reacts
+    std::optional<DeathBy> cause{};                  ///< the cause of death the player reads if nobody is to blame
+    bool isPlain() const { return answer == none; }  ///< only hurts: nobody reacts or remembers anything
 };
 
 namespace harm {
@@ -55,7 +57,7 @@ inline constexpr HarmKind claw{// nobody knows who is behind the mask
                                .lootTo = 0.1f,
                                .undeadByPart = false,
                                .answer = HarmKind::ofBlows};
-inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};  // only hurts; what it does comes later
+inline constexpr HarmKind bite{.guard = 0, .answer = HarmKind::none};  // only hurts; turning into a zombie comes later
 inline constexpr HarmKind toy{.bleeds = false, .byPart = false, .undeadByPart = false, .isCrimeWhenFatal = true};
 inline constexpr HarmKind farShot{.isFromAfar = true};
 inline constexpr HarmKind shot{.guard = 0.5f,
@@ -86,7 +88,7 @@ inline constexpr HarmKind fire{.guard = 0.2f,
 }  // namespace harm
 
 void takeHarm(Character& who, const HarmKind& kind, Harm harm);
-/// Dead, or as limp as that: a blow only pushes it about.
+/// True for people who are dead or limp: blows only push them.
 bool isLimp(const Character& who);
-/// What is aimed at, or hit, when no other part is meant.
+/// The point to aim at unless another part is meant.
 vec3 chestOf(const Character& who);

@@ -1,4 +1,4 @@
-// Zombies, hits, and what covers a body.
+// Zombies, weapons in use, and blood.
 #pragma once
 #include <vector>
 
@@ -9,27 +9,27 @@ class Particles;
 class incinerator;
 
 struct Horror {
-    /// A living zombie or masked killer is near: violence is no crime now, and nobody chats.
+    /// A living zombie or masked killer is near. Violence is no crime now, and nobody chats.
     bool isZombie = false;
-    bool isStalked = false;              ///< a masked killer is near: lamps burn low
-    bool noZombie = false;               ///< a game without any
-    ObjectRef SpawnZ, SpawnZ2, SpawnZ3;  ///< where they come from; the third calls ten when one steps on it
-    bool spawnZ3flag = false;            ///< the third has done so: it does once
+    bool isStalked = false;              ///< a masked killer is near, and lamps burn low
+    bool noZombie = false;               ///< the settings exclude zombies
+    ObjectRef SpawnZ, SpawnZ2, SpawnZ3;  ///< where zombies appear; the third calls ten when somebody steps on it
+    bool spawnZ3flag = false;            ///< the third has been used
     Ref<::incinerator> incinerator;
-    ObjectRef Spawn;  ///< where everybody else comes from
+    ObjectRef Spawn;  ///< where everybody else appears
 
-    // Stored models: what splashes from a wound, and the head that a zombie loses.
+    // Names of models: the splash from a wound, and a zombie's lost head.
     const char *bloodEffect = "Eff_Blood_1", *zomHead = "Velmora/ZomOyaji_head";
 
-    // What the player has in use
+    // Used by the player
     bool isSniper = false;                       ///< looks through the scope
-    bool inAttack = false, FirstAttack = false;  ///< strikes, and has hit nobody yet
+    bool inAttack = false, FirstAttack = false;  ///< is attacking, and hasn't hit anybody yet
     ObjectRef waterEffect0;                      ///< the jet of the water gun
     Ref<Particles> waterEffect;
-    bool useDynamite = false;       ///< there is dynamite somewhere, and the player has the detonator
-    std::vector<ObjectRef> blades;  ///< that fly about a wand
-    double droneAttack = 0;         ///< until when drones look for somebody to attack; a kick tells them to
+    bool useDynamite = false;       ///< the player has the detonator for dynamite that lies somewhere
+    std::vector<ObjectRef> blades;  ///< the blades that fly round a wand
+    double droneAttack = 0;         ///< until this time drones look for somebody to attack; the player's kick starts it
 
-    int FireCount = 0;     ///< flames that burn now, see fire.h
+    int FireCount = 0;     ///< burning flames, see fire.h
     float paintTimer = 0;  ///< seconds until the player can be stained again
 };

@@ -17,10 +17,10 @@
 namespace {
 ComponentType<magic> wand("Magic");
 
-constexpr float release = 0.3f;  ///< seconds until the hand lets go
+constexpr float release = 0.3f;  ///< seconds until the hand lets the spell go
 
 vec3 middleOf(const Character& who) { return who.object().position() + vec3(0, sizeOf(who), 0); }
-/// From before the chest to the crosshair.
+/// A launch from the chest towards the crosshair.
 Launch aimed(const Character& who) {
     const vec3 from = middleOf(who) + who.object().forward() * (0.3f * sizeOf(who));
     const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
@@ -29,7 +29,7 @@ Launch aimed(const Character& who) {
 
 // --- spells
 
-/// The dead are thrown about and lifted like the living.
+/// True if the caster has enough magic points. Spells also lift and throw the dead.
 bool canPay(const Projectile& shot, const Character&) {
     Ref<Character> caster = person(shot.owner);
     return caster && caster->mp >= spellCost;
@@ -55,10 +55,10 @@ Then pierceThrough(Projectile& shot, Character& who, const std::string& part) {
     return Then::goesOn;
 }
 
-/// Up, as far as the ceiling, and down again.
+/// Lifts a person, at most to the ceiling, and drops them.
 Routine<> rise(Character& who, float metres) {
     constexpr float pace = 12, headroom = 0.5f;
-    getOff(who);  // out through no roof
+    getOff(who);  // so that nobody is lifted through a roof
     stopShort(who);
     who.freeze = true;
     who.restoreRagDoll(false);
@@ -117,7 +117,7 @@ Routine<> setMagic(int type, Character& who) {
 namespace {
 constexpr int bladeCount = 10;
 
-/// A fan over the head.
+/// The place of a blade in a fan above the head.
 vec3 bladePlace(int i) {
     const float aside = (float(i) - (bladeCount - 1) / 2.f) * 0.2f;
     return {aside, 2.05f - aside * aside * 0.25f, -0.1f};

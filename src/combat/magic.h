@@ -1,4 +1,4 @@
-// What the player's wand does.
+// The spells of the player's wand.
 #pragma once
 #include <string>
 
@@ -7,7 +7,7 @@
 
 class Character;
 
-/// On a wand: the spell that it is turned to.
+/// On a wand: the selected spell.
 class magic final : public Component {
 public:
     enum Spell { lift, strike, pierce, blades, spells };
@@ -16,10 +16,10 @@ public:
     void read(const Data& data) override;
 };
 
-constexpr float spellCost = 10;  ///< of `mp`
-/// Ten blades line up over the head and follow it, wherever they were; lost ones are made anew.
+constexpr float spellCost = 10;  ///< magic points for a spell, see `Health::mp`
+/// Ten blades line up above the head and follow the person. Blades that are away return, and lost ones are replaced.
 Routine<> bladeWorks(Character& who);
 void dismissBlades(Character& who);
-/// The ten blades come back if they are away, and fly off together.
+/// Calls the ten blades back if they are away, and sends them off together.
 Routine<> bladeWorks2(Character& who);
 Routine<> setMagic(int type, Character& who);

@@ -1,5 +1,5 @@
-// Masked killers. One strolls, stops, looks, and comes; claws, or carries somebody off to its lair, where the mask
-// waits.
+// Masked killers. A killer strolls, stops, looks round and comes closer. It claws its victims or carries them to its
+// lair, where the mask is.
 #include "character/bystanders.h"
 #include "character/claims.h"
 #include "character/everybody.h"
@@ -27,7 +27,7 @@ bool isPrey(const Character& who, const Character& other) {
     return &who != &other && isAlive(other) && !other.mayuFlag && !other.killerFlag && other.no != who.lover &&
            other.type != naoko;
 }
-/// Those who can defend themselves are come for more slowly, and struck less often.
+/// True for armed people and the player: killers approach them more slowly and hit them less often.
 bool isWary(const Character& who) { return isPlayer(who) || who.type == sakura; }
 
 bool isInLair(const Character& who, vec3 place) {
@@ -36,7 +36,7 @@ bool isInLair(const Character& who, vec3 place) {
     return lair && glm::distance(lair->position(), place) < hut;
 }
 
-/// Anywhere but in the lair, on whose floor captives sit, and in baths and restrooms.
+/// Chooses a place to stroll to: not the lair, where captives sit on the floor, and no baths or restrooms.
 void stroll(Character& who, float distance) {
     constexpr float doorway = 1;
     vec3 place = who.getZombieNextPos(distance);
@@ -45,7 +45,7 @@ void stroll(Character& who, float distance) {
     who.speed = randomFloat(1, 2);
     runTo(who, place);
 }
-/// Whom it came for: who touched the mask, or aimed at it.
+/// The person whom the killer is after: somebody who touched the mask or aimed at it.
 Ref<Character> soughtBy(Character& who) {
     Ref<Character> one = person(who.targetNo);
     if (one && !isPrey(who, *one)) who.targetNo = -1;
@@ -54,10 +54,10 @@ Ref<Character> soughtBy(Character& who) {
 void seek(Character& who, float distance) {
     const Ref<Character> sought = soughtBy(who);
     if (!sought) return stroll(who, distance);
-    who.speed = randomFloat(4, 5);  // nobody waits for it for long
+    who.speed = randomFloat(4, 5);  // comes quickly, so that nobody waits long
     runTo(who, *sought);
 }
-/// Who is next. On the way to whom it came for it passes everybody else.
+/// The next victim. On the way to the person it is after, the killer ignores everybody else.
 Ref<Character> seenBy(Character& who) {
     constexpr float sight = 15;
     const Ref<Character> sought = soughtBy(who);
@@ -68,13 +68,13 @@ void comeFor(Character& who, const Character& prey) {
     who.speed = isWary(prey) ? randomFloat(2, 4) : randomFloat(3, 5);
     runTo(who, prey);
 }
-/// No nearer than two bodies have room: the axe reaches as far.
+/// True if the killer is within the axe's reach, which leaves room for two bodies.
 bool isNearEnough(const Character& who, const Character& prey) {
     constexpr float room = 0.7f;
     return apart(who, prey) < room;
 }
 
-/// It stands still, and turns its face to somebody.
+/// Stands still and looks at the victim.
 Routine<> stare(Character& who, Ref<Character> at) {
     if (isPlayer(*at)) at->playSound(Main::se46, 0.6f);
     constexpr float turns = 140;  // degrees a second
@@ -107,7 +107,8 @@ bool canCarryOff(const Character& who, const Character& prey) {
            whyNotHelpless(prey).empty();
 }
 
-/// Whom it came for it doesn't strike dead, but takes along.
+/// True if the killer takes this victim along instead of killing them. That is so for the person it is after, and
+/// sometimes for others.
 bool isToBeCarriedOff(const Character& who, const Character& prey) {
     constexpr float oneBlow = 60;
     return canCarryOff(who, prey) && (chance(0.25f) || (who.targetNo == prey.no && prey.hp <= oneBlow));
@@ -116,14 +117,15 @@ bool isToBeCarriedOff(const Character& who, const Character& prey) {
 void carryOff(Character& who, Character& prey) {
     prey.ItemDrop();
     prey.ItemDrop2();
-    prey.playerStatusUpdate();  // no more bullets
+    prey.playerStatusUpdate();  // shows no bullets any more
     carry(who, prey);
-    if (isPlayer(prey)) who.emotion = 0;  // home at once: on that shoulder there is nothing to do
+    if (isPlayer(prey)) who.emotion = 0;  // goes straight to the lair, since a carried player can do nothing
     prey.showTalkText("");
     prey.mayuFlag = true;
 }
 
-/// Sits in the lair until the mask is put on, or somebody sets it free. The killer isn't needed for that.
+/// Keeps a captive in the lair. After 20 seconds they put on the mask and become killers, unless somebody frees them or
+/// the killer dies. The killer needn't stay.
 Routine<> awaitMask(Character& who, Ref<Character> killer) {
     struct Captive {
         Character& who;
@@ -155,7 +157,7 @@ Routine<> awaitMask(Character& who, Ref<Character> killer) {
     send(who, st::freetime);
 }
 
-/// A place at the wall for each of them, as seen from the middle of the lair, and the way from there that is free.
+/// A captive's place at the wall of the lair, with a direction that is free.
 struct CaptivesPlace {
     vec3 at, ahead;
 };
@@ -176,7 +178,7 @@ void putDown(Character& who, const Object& lair) {
     Ref<Character> captive = person(who.isDakko);
     letGo(who);
     if (!captive || captive->isDead) return;
-    if (isPlayer(*captive)) {  // one of them, as long as the mask is on
+    if (isPlayer(*captive)) {  // becomes a masked killer as long as the mask is worn
         captive->ItemDrop2();
         captive->killerFlag = true;
         captive->wearGear();
@@ -190,21 +192,21 @@ void putDown(Character& who, const Object& lair) {
     captive->start(awaitMask(*captive, who));
 }
 
-/// Somebody may have shut it.
+/// The door of the killer's own hut, which somebody may have shut.
 Ref<HutDoor> ownDoor(const Character& who) {
     constexpr float hut = 6;
     const ObjectRef lair = landmark(who.main2, mark::killersLair);
     return lair ? HutDoor::shutNear(lair->position(), hut) : nullptr;
 }
 
-/// Outside it is enough to be out: somebody may have left a car right there.
+/// Runs through the hut's door, and opens it if needed. Being outside is enough, since a car may block the exact place.
 Routine<> runThroughOwnDoor(Character& who, vec3 to) {
     for (;;) {
         if (Ref<HutDoor> door = ownDoor(who)) {
             runTo(who, door->object().position());
             while (!hasArrived(who)) co_await nextFrame();
             if (door && door->isShut()) door->turn();
-            co_await seconds(0.5);  // until there is a way
+            co_await seconds(0.5);  // until the navigation mesh leads through
         }
         who.speed = randomFloat(4, 5);
         runTo(who, to);
@@ -214,7 +216,7 @@ Routine<> runThroughOwnDoor(Character& who, vec3 to) {
     }
 }
 
-/// Whoever sits there has nobody standing before its face.
+/// Leaves the lair before anything else, so that nobody stands in front of the captives' faces.
 Routine<> leaveLair(Character& who) {
     constexpr vec3 beforeTheDoor(0, 0, 13);
     const ObjectRef lair = landmark(who.main2, mark::killersLair);
@@ -276,20 +278,20 @@ void takeOffMask(Character& who) {
 }
 
 void tread(Character& killer) {
-    constexpr float longest = 1.95f, runsFrom = 3.2f;  // it walks where others would run
+    constexpr float longest = 1.95f, runsFrom = 3.2f;  // walks at speeds at which others would run
     const float pace = killer.anim ? killer.anim->value("speed") : 0;
     if (pace > longest && pace < runsFrom) setPace(killer, longest);
 }
 
 Routine<> Character::stateJason() {
     constexpr float happy = 80, calm = 10, glance = 0.5f, lost = 60;
-    double looks = timeNow() + 0.4;  // about, again
+    double looks = timeNow() + 0.4;  // next look round
     Ref<Character> prey;
     co_await leaveLair(*this);
-    bool hadPlayer = false;  // who comes back to life, or out of the lair, is left alone until it strikes or aims
+    bool hadPlayer = false;  // a player who has returned to life or left the lair is ignored until they hit or aim
     seek(*this, 6);
     for (;;) {
-        co_await nextPlayedFrame();  // nobody is caught in a menu
+        co_await nextPlayedFrame();  // nobody is caught while a menu is open
         if (emotion >= happy) co_await rejoice(*this);
         const bool isHurt = hp < 0.2f * hpMax;
         if (isHurt) showTalkText(words("やばい", "Oops!"));
@@ -306,7 +308,7 @@ Routine<> Character::stateJason() {
             seek(*this, 10);
             continue;
         }
-        if (prey && apart(*this, *prey) > lost) targetNo = -1;  // got away: from now on it is one among others
+        if (prey && apart(*this, *prey) > lost) targetNo = -1;  // the victim got away, and is now like anybody else
         if (timeNow() >= looks) {
             looks = timeNow() + glance;
             if (prey && isWithinReach(*this, *prey)) {
@@ -340,7 +342,7 @@ Routine<> Character::stateJason() {
             comeFor(*this, *prey);
             continue;
         }
-        if (isDakko >= 0) {  // and nobody else is about
+        if (isDakko >= 0) {  // carries somebody, and nobody else is near
             co_await retreat(*this);
             continue;
         }

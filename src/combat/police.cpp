@@ -92,7 +92,7 @@ Routine<> takeHelicopter(Character& captain) {
     captain.goalBias = vec3(0);
     runTo(captain, machine->position());
     while (!hasArrived(captain)) co_await nextFrame();
-    // Somebody may have been faster.
+    // Somebody else may have been faster.
     const bool near = glm::distance(captain.object().position(), machine->position()) < 4;
     if (near && driverOf(vehicle::helicopter) < 0) {
         mountVehicle(captain, vehicle::helicopter);
@@ -103,7 +103,7 @@ Routine<> takeHelicopter(Character& captain) {
 Routine<> Character::stateSakura2() {
     const ObjectRef pad = landmark(main2, mark::heliport);
     if (!isMobile || mobileNo != vehicle::helicopter || !pad) co_return;
-    const ObjectRef next = std::exchange(goal, nullptr), machine = Mobile;  // from there it goes on foot
+    const ObjectRef next = std::exchange(goal, nullptr), machine = Mobile;  // continues on foot from there
     const int whom = std::exchange(goalNo, -1);
     const vec3 there = goalPos;
     speed = flyingSpeed;
@@ -158,12 +158,12 @@ void Soldier::onFrame() {
     if (!player || !player->main || !player->main->loadComplete3 || Main::isTopMenu || player->main->pause) return;
     const float away = glm::distance(player->object().position(), object().position());
     if (away > 60) return;
-    constexpr float shoulders = 0.5f;  // nobody walks through him
+    constexpr float shoulders = 0.5f;  // people can't walk through the soldier
     if (away < shoulders && player->cc && player->cc->enabled())
         player->cc->move(normalized(flat(player->object().position() - object().position())) * (shoulders - away));
     if (away < 10) follows_ = true;
     if (away > 25) follows_ = hasWarned_ = false;
-    if (Main::isGameOver) hasWarned_ = false;  // whoever goes on after that hears it anew
+    if (Main::isGameOver) hasWarned_ = false;  // a player who continues afterwards is warned again
     if (anim_) anim_->set("speed", 0);
     pause_ -= frameTime;
     look_ -= frameTime;
@@ -185,7 +185,7 @@ void Soldier::onFrame() {
     if (pause_ <= 0) follow(*player);
 }
 
-/// A few glances at whoever stands before it.
+/// Glances a few times at a player who stands in front of the soldier.
 void Soldier::onPose() {
     constexpr int enough = 4;
     Ref<Character> player = person(Character::playerNo);
@@ -211,7 +211,7 @@ void Soldier::fire() {
     sendShot(shot::officers, soldierNo, *muzzle, chestOf(*player));
 }
 
-/// After the player, or back to the post.
+/// Follows the player, or returns to the post.
 void Soldier::follow(const Character& who) {
     const vec3 to = follows_ ? who.object().position() : post_;
     const vec3 here = object().position();

@@ -1,4 +1,4 @@
-// The squad, its helicopter, and the soldier who guards it.
+// The armed officers, their helicopter, and the soldier who guards it.
 #pragma once
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
@@ -6,19 +6,19 @@
 class Animator;
 class Character;
 
-/// The captain chases from the air, when the helicopter is much nearer than the culprit and nobody flies it.
+/// Lets the captain chase by helicopter if it is free and much nearer than the culprit.
 Routine<> takeHelicopter(Character& captain);
 /// Aims, and shoots half a second later.
 void shootAtCulprit(Character& officer);
 
-/// The nearest place on foot where the soldier at the heliport neither sees nor follows anybody.
+/// The nearest walkable place where the soldier at the heliport neither sees nor follows anybody.
 vec3 awayFromSoldier(const Character& who);
 
-/// Nobody of the cast: guards the heliport, warns the player in sight before it shoots, and follows whoever came
+/// The soldier at the heliport, who isn't a Character. Warns the player before shooting, and follows anybody who came
 /// too near.
 class Soldier final : public Component {
 public:
-    /// Struck or shot: it is hard to hurt, and never dies.
+    /// Takes a blow or shot. The soldier hardly feels it and never dies.
     void getDamage2(vec3 at);
     void onStart() override;
     void onFrame() override;
@@ -31,7 +31,7 @@ private:
     void follow(const Character& who);
     Ref<Animator> anim_;
     bool follows_ = false, hasWarned_ = false;
-    float look_ = 0, pause_ = 0;  ///< seconds until it looks round, and until it walks again
+    float look_ = 0, pause_ = 0;  ///< seconds until the soldier looks round, and until they walk again
     float glance_ = 0;            ///< how far the head has turned
     int glances_ = 0;
     std::vector<vec3> way_;

@@ -1,5 +1,5 @@
-// Staff, pupils with an armband and officers chase a culprit; whoever is caught is led to the cell (captivity.cpp), and
-// for a player who did worse than trespass the game is over.
+// Staff, students with an armband and officers chase culprits. They lead them to the cell (captivity.cpp). For a player
+// who did worse than trespassing the game is over.
 #include "combat/pursuit.h"
 
 #include <limits>
@@ -44,10 +44,10 @@ void tellGossip(const std::string& text, const Character& who, const Character& 
 void showHunt(Character& player) {
     const Ref<Character> last = person(player.hunter);
     const bool isOver = Main::isGameOver || isArrested(player) || player.isDead;
-    constexpr long often = 6;  // frames between two looks at everybody
+    constexpr long often = 6;  // frames between two checks of all people
     const bool isSo = !last || (!isOver && hunts(*last, player));
     if (isSo && frameNumber() % often != 0) return;
-    constexpr float clearly = 3;  // metres by which somebody else must be nearer
+    constexpr float clearly = 3;  // metres by which somebody else must be nearer to replace the shown hunter
     float least = std::numeric_limits<float>::max();
     player.hunter = -1;
     for (const Character& one : everybody()) {
@@ -80,21 +80,21 @@ Routine<bool> lieInWait(Character& who, Ref<Character> other) {
 }
 
 namespace {
-/// The others arrest a culprit.
+/// True for people who fight a culprit instead of arresting them.
 bool brawls(const Character& who) { return isRowdy(who.type, who.sex) && !keepsOrder(who.clubNo); }
 
-/// Ice and stone hold people, and an open menu everybody: nobody is caught in one.
+/// True while the hunter can't act: frozen, or a menu is open, so that nobody is caught in one.
 bool mustWait(const Character& who) { return isPetrified(who) || isPaused(); }
 
-/// Whoever is still worth running after.
+/// The culprit this person is chasing, if they can still be caught.
 Ref<Character> culpritOf(const Character& who) {
     Ref<Character> culprit = person(who.murderNo);
     return who.state == st::gotoCapture && culprit && isAlive(*culprit) && !culprit->isJailed ? culprit : nullptr;
 }
 
-/// Blow against blow: pupils strike once, delinquents until one of them has had enough.
+/// Fights the culprit. Students hit once; delinquents go on until one of the two has had enough.
 Routine<> fight(Character& who) {
-    constexpr float patience = 25, room = 0.75f;  // for a kick, and between two bodies
+    constexpr float patience = 25, room = 0.75f;  // seconds, and metres between two people for a kick
     for (float time = 0; time < patience; time += frameTime) {
         Ref<Character> culprit = culpritOf(who);
         if (!culprit) co_return;
@@ -107,7 +107,7 @@ Routine<> fight(Character& who) {
         }
         const float away = apart(who, *culprit);
         if (hasArrived(who) && away > 1) {
-            who.goalBias = vec3(0);  // beside somebody may be behind the rail of the stairs
+            who.goalBias = vec3(0);  // the place beside the culprit may be behind a stair's railing
             runTo(who, *culprit);
         }
         if (away < room) who.isGoal = true;
@@ -136,7 +136,7 @@ void clawAt(Character& who, Character& culprit) {
     culprit.getDamage2(who.no, "Spine", chestOf(culprit), who.object().forward(), 10, 15);
 }
 
-/// Runs after the culprit; true when it is within reach.
+/// Runs after the culprit. True when they are within reach.
 Routine<bool> chaseCulprit(Character& who) {
     constexpr float arm = 0.9f, intoCar = 1.7f, halts = 0.5f, patience = 90;
     const bool officer = who.type == sakura;
@@ -149,7 +149,8 @@ Routine<bool> chaseCulprit(Character& who) {
             runTo(who, *culprit);
         }
         const float away = apart(who, *culprit);
-        const bool waitsInCar = culprit->isMobile && culprit->speed < halts;  // its door is no wall
+        // The door of a waiting car is no obstacle.
+        const bool waitsInCar = culprit->isMobile && culprit->speed < halts;
         if (waitsInCar ? away < intoCar : away < arm && !isWallBetween(who, *culprit)) co_return true;
         if (time > patience) co_return false;  // got away
         if (officer && who.timer4 <= 0 && !isArrested(*culprit) && who.lookable(culprit->no, 20)) {
@@ -162,7 +163,8 @@ Routine<bool> chaseCulprit(Character& who) {
         }
         if (hasArrived(who)) {
             const bool blocked = who.isGoal2;
-            constexpr float beside = 2.5f;  // of several pursuers; whoever is so near comes all the way
+            // Metres; pursuers who are this near come all the way instead of stopping beside.
+            constexpr float beside = 2.5f;
             if (away < beside) who.goalBias = vec3(0);
             if (blocked) co_await who.scaledWait(1, 3);
             if (culprit) runTo(who, *culprit);
@@ -192,18 +194,18 @@ void arrestPlayer(Character& who, Character& player) {
     endGame(player);
 }
 
-/// Up from the chair or the bed and off the vehicle first.
+/// Takes the culprit away, after getting them up from a chair or bed, or off a vehicle.
 void takeAway(Character& who, Character& culprit) {
     const int reason = who.captureReason;
     if (culprit.titan > 1) who.main->setTitan(culprit.no, 1);
     if (!isPlayer(culprit)) tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
-    who.forgetDeed();  // the captor's task is another one now
+    who.forgetDeed();  // the captor has another task now
     forgetCulprit(culprit.no);
     culprit.sleep = false;
     who.dakkoType = 0;
     carry(who, culprit);
     culprit.captureReason = reason;
-    culprit.state = st::escape;  // which no bell ends
+    culprit.state = st::escape;  // bells don't end this state
     culprit.nowMurder = culprit.nowSwing = false;
     culprit.showTalkText("");
     culprit.sadSakura();
@@ -212,14 +214,14 @@ void takeAway(Character& who, Character& culprit) {
     culprit.restControls();
 }
 
-/// A step back, and it waits there, beside whom it has caught.
+/// Steps back from the caught player and waits there.
 Routine<> standBy(Character& who, int culprit) {
     constexpr float room = 1, pace = 1.2f;
     who.isGoal = true;
     who.LookAtTarget(culprit);
     while (Ref<Character> player = Main::isGameOver ? person(culprit) : nullptr) {
         const vec3 here = who.object().position(), there = player->object().position();
-        vec3 floor;  // beside the bench from which it rose
+        vec3 floor;  // beside the bench from which this person got up
         const bool isInSeat = nav::nearest(here, room, floor, nav::open) && flatDistance(here, floor) > 0.05f;
         const bool isNear = isInSeat || flatDistance(here, there) < room;
         who.LookAtNow(culprit);
@@ -269,7 +271,7 @@ Routine<> Character::stateGotoCapture() {
         while (co_await chaseCulprit(*this)) {
             culprit = culpritOf(*this);
             if (!culprit) break;
-            if (keepsPost && !isArrested(*culprit)) {  // the first two never arrest anybody
+            if (keepsPost && !isArrested(*culprit)) {  // the first two officers never arrest anybody
                 if (timer4 <= 0) {
                     timer4 = randomFloat(2, 3);
                     if (anim) anim->trigger("Claw");
@@ -279,7 +281,7 @@ Routine<> Character::stateGotoCapture() {
                 co_await scaledWait(1, 1.5f);
                 continue;
             }
-            if (bearerOf(*culprit)) break;  // somebody else has it
+            if (bearerOf(*culprit)) break;  // somebody else has caught the culprit
             const bool gameGoesOn = !isSteered(*culprit) || captureReason == reason::offLimits;
             NormalFace();
             if (!gameGoesOn) {

@@ -1,4 +1,4 @@
-// Who runs after whom, as others are told of it.
+// Chases, and how the player is told about them.
 #pragma once
 #include <string>
 
@@ -7,9 +7,10 @@
 
 class Character;
 
-/// For each frame of the player: who is after it and why stands on the screen for as long as that lasts.
+/// Called in each frame for the player: shows who is chasing them and why, for as long as it lasts.
 void showHunt(Character& player);
-/// What goes on among others, with {who}, {other} and the {reason} filled in.
+/// Tells the player what others do, with {who}, {other} and {reason} filled in.
 void tellGossip(const std::string& text, const Character& who, const Character& other);
-/// Before the door, for as long as somebody is where it may not go. False when that one is gone, or takes too long.
+/// Waits outside the door while the hunted person is where the hunter may not go. False if they are gone or take too
+/// long.
 Routine<bool> lieInWait(Character& who, Ref<Character> other);

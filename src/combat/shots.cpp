@@ -27,7 +27,7 @@ bool isNoComrade(const Projectile& shot, const Character& who) {
     return who.type != sakura || (shooter && shooter->type != sakura);
 }
 
-/// In the hand it stops what comes from ahead, on the back what comes from behind; a helmet saves the head.
+/// True if a shield or a helmet stops the shot: a shield in the hand from the front, on the back from behind.
 bool isShielded(const Projectile& shot, const Character& who) {
     constexpr float brim = 1.35f;
     const bool isFromBehind = glm::dot(who.object().forward(), shot.way) > 0;
@@ -64,7 +64,7 @@ Then knock(Projectile& shot, const Hit& hit) {
     return Then::ends;
 }
 
-/// The player's bullet: every single one counts.
+/// A bullet of the player hits. Every bullet hurts, even right after another one.
 Then pierce(Projectile& shot, Character& who, const std::string& part) {
     constexpr float far = 30;
     if (isShielded(shot, who)) return Then::ends;
@@ -79,7 +79,7 @@ Then pierce(Projectile& shot, Character& who, const std::string& part) {
     return Then::ends;
 }
 
-/// Wet people run; a zombie forgets whom it was after.
+/// The water gun's jet. Wet people run away, and zombies forget their victim.
 Then splash(Projectile& shot, Character& who, const std::string&) {
     if (isShielded(shot, who)) return Then::ends;
     if (who.zomFlag) who.lostTarget();
@@ -97,7 +97,7 @@ Then burn(Projectile& shot, Character& who, const std::string&) {
     touchWithFire(who, shot.owner, shot.way);
     return Then::goesOn;
 }
-void settle(Projectile& shot) {  // after a second it burns where it is, and whoever walks into it
+void settle(Projectile& shot) {  // after a second the flame stays in place and burns people who walk into it
     if (shot.isStuck || shot.timer > shot.kind->life - 1) return;
     shot.isStuck = true;
     shot.owner = -1;
@@ -107,7 +107,7 @@ void grow(Projectile& shot) {
     const float size = std::min(shot.object().localSize().x + 0.2f * frameTime, 2.5f);
     shot.object().setLocalSize(vec3(size));
     shot.thick = size / 2;
-    const vec3 here = shot.object().position();  // it rolls over the ground, and never sinks in
+    const vec3 here = shot.object().position();  // rolls over the ground without sinking in
     if (const Hit ground = castRay(here, {0, -1, 0}, shot.thick, seesStandard))
         shot.object().setPosition(here + vec3(0, shot.thick - ground.distance, 0));
 }
@@ -163,7 +163,7 @@ const ShotKind shot::peoples{.model = "NPCBullet", .damage = 30, .hurts = isUnde
     shot::officersRocket{.model = "Rocket", .speed = 6, .hurts = isNoComrade, .strikes = ram, .bursts = blowUp};
 
 namespace {
-/// Goats and the soldier stand among people, but are nobody of the cast.
+/// The soldier or a goat in the shot's way. They stand among people but have no slot.
 Hit bystanderOn(const Projectile& shot, vec3 from, float reach) {
     for (const Hit& hit : castRayThrough(from, shot.way, reach, seesPeople))
         if (hit.object && (hit.object->get<Goat>() || (shot.owner != soldierNo && hit.object->get<Soldier>())))
@@ -184,7 +184,7 @@ Ref<Projectile> shoot(const ShotKind& kind, const Launch& launch) {
     if (Ref<Body> body = thing->get<Body>()) body->setKinematic(true);
     for (Component* c : thing->components())
         if (auto* shape = dynamic_cast<Collider*>(c)) shape->setTrigger(true);
-    if (Ref<Projectile> last = thing->get<Projectile>()) thing->remove(last);  // it has flown before
+    if (Ref<Projectile> last = thing->get<Projectile>()) thing->remove(last);  // it has been shot before
     Ref<Projectile> shot = thing->add<Projectile>();
     shot->kind = &kind;
     shot->owner = launch.by;
@@ -207,7 +207,8 @@ void Projectile::onFrame() {
     if (!kind) return;
     vec3 from = object().position();
     float step = isStuck ? 0 : speed * frameTime;
-    // A barrel may reach past whoever stands close, and into a wall: it begins beside who fires.
+    // The muzzle of a long gun may reach past a person who stands close, or into a wall. So the first check starts
+    // beside the shooter.
     if (Ref<Character> shooter = person(owner); shooter && std::exchange(isFresh_, false) && !shooter->isMobile) {
         const float barrel =
             std::clamp(glm::dot(from - shooter->object().position(), way), 0.f, 2.f * sizeOf(*shooter));
@@ -225,7 +226,7 @@ void Projectile::go(vec3 from, float step) {
     if (!meetPeople(from, reach)) return;
     object().setPosition(from + way * reach);
     if (thing && become(kind->strikes ? kind->strikes(*this, thing) : Then::ends, thing.point - way * 0.02f))
-        object().setPosition(from + way * step);  // through it
+        object().setPosition(from + way * step);  // flies through the thing
 }
 
 bool Projectile::meetPeople(vec3 from, float reach) {
@@ -259,7 +260,7 @@ bool Projectile::meetPeople(vec3 from, float reach) {
     return true;
 }
 
-/// False when it flies no more.
+/// Ends, sticks or goes on. False if the shot no longer flies.
 bool Projectile::become(Then then, vec3 at) {
     if (then == Then::goesOn || !kind) return bool(kind);
     object().setPosition(at);

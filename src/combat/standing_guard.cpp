@@ -1,4 +1,4 @@
-// Whoever is armed stands up to zombies and masked killers; the clerk of the cafe only to those who can be cured.
+// Armed people fight zombies and masked killers. The cafe's clerk only fights zombies who can be cured.
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "combat/bodies.h"

@@ -1,4 +1,4 @@
-// Staff that has been told of a body, or has seen one, goes there. One of them sees to it.
+// Staff who hear of a body or see one go there, and one of them tends it.
 #include "combat/tending.h"
 
 #include "character/everybody.h"
@@ -9,7 +9,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// A body is somebody's task as long as this lives.
+/// Marks a body as one person's task while this lives.
 struct Care {
     Ref<Character> body;
     int by;
@@ -24,13 +24,13 @@ bool isTended(const Character& body, const Character& by) {
     return keeper && keeper != &by && !keeper->isDead;
 }
 
-constexpr float atHand = 3;         ///< metres; whoever has dragged the body farther away meanwhile keeps it
-constexpr float kneelsFrom = 1.4f;  ///< ... and from there one steps beside it
+constexpr float atHand = 3;         ///< metres; if somebody has dragged the body farther away, they keep it
+constexpr float kneelsFrom = 1.4f;  ///< metres at which the person steps beside the body
 
 void leaveItToOthers(Character& who) { who.exclaim(words("まかせる", "I'll Leave it\n to you")); }
 
 bool canHeal(const Character& who, const Character& body) {
-    return who.type == nurse || body.type == sakura || body.type == naoko;  // those wake at a touch
+    return who.type == nurse || body.type == sakura || body.type == naoko;  // these two wake up at a touch
 }
 
 Routine<> heal(Character& who, Character& body) {
@@ -60,7 +60,7 @@ Routine<> tend(Character& who, Character& body) {
     who.exclaim(words("死体は\n埋葬しました", "I buried the body."));
 }
 
-/// As far as the body, or as one gets.
+/// Walks to the body, or as near as possible.
 Routine<> goToBody(Character& who) {
     Ref<Character> body = person(who.deadNo);
     runTo(who, body->object().position());
@@ -68,7 +68,7 @@ Routine<> goToBody(Character& who) {
         Ref<Character> seen = person(who.GetNearestHumanDead());
         if (seen && !seen->isExit && who.lookable(seen->no, 15)) {
             if (who.type != nurse && who.type != sakura) {
-                if (seen->type == sakura) co_return;  // the squad's own matter
+                if (seen->type == sakura) co_return;  // officers see to their own
                 if (isTended(*seen, who)) co_return leaveItToOthers(who);
             }
             body = seen;
@@ -76,7 +76,7 @@ Routine<> goToBody(Character& who) {
         }
         if (!body || !isBody(*body)) co_return;
         if (hasArrived(who) || apart(who, *body) < kneelsFrom) {
-            if (apart(who, *body) > 5) co_return;  // it has been taken elsewhere
+            if (apart(who, *body) > 5) co_return;  // the body was moved elsewhere
             break;
         }
         co_await nextFrame();

@@ -1,10 +1,10 @@
-// Whoever sees to a body kneels beside it, and heals or buries it.
+// Tending a body: kneeling beside it, and healing or burying it.
 #pragma once
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
 class Character;
 
-/// An officer in sight who has fallen, and to whom nobody sees yet.
+/// A fallen officer in sight whom nobody is tending.
 Ref<Character> fallenComrade(Character& officer);
 Routine<> helpComrade(Character& officer, Character& body);

@@ -18,7 +18,7 @@ ComponentType<bullet2> shellType("bullet2");
 
 // --- arrows, knives and blades: they stay where they struck, until their time is over
 
-/// Nobody is hurt by what sticks in somebody else.
+/// True if the blade can hit this person: only living people, and not once it sticks in somebody.
 bool isLoose(const Projectile& shot, const Character& who) { return !shot.object().parent() && !who.isDead; }
 Then stab(Projectile& shot, Character& who, const std::string& part) {
     Object& thing = shot.object();
@@ -49,7 +49,7 @@ constexpr ShotKind edged(const char* model, float life) {
 
 // --- the star: out, and back into the hand
 
-constexpr float leg = 4;  // seconds
+constexpr float leg = 4;  // seconds until the star turns back
 
 void turnBack(Projectile& star) {
     if (std::exchange(star.isBack, true)) return;

@@ -1,4 +1,4 @@
-// How people turn into zombies, and become human again.
+// Turning into a zombie, and becoming human again.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/walking.h"
@@ -14,7 +14,7 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Skin and face, where a body has them apart from what it wears.
+/// Updates the skin of a body whose skin and clothes are separate parts.
 void changeSkin(Character& who) {
     if (wearsParts(who.model)) dressAnew(who);
 }
@@ -25,9 +25,9 @@ void becomeHuman(Character& who) {
     who.zomFlag = false;
     takePose(who, Pose::stand);
     who.zomMaster = -1;
-    who.killerFlag = who.type == killer;  // the bite had put an end to that
+    who.killerFlag = who.type == killer;  // a bitten killer becomes one again
     constexpr float peckish = 70;
-    who.hungry = std::min(who.hungry, peckish);  // a human would die of what a zombie stands
+    who.hungry = std::min(who.hungry, peckish);  // zombies can be hungrier than a living person survives
     changeSkin(who);
     for (const char* movement : {"Zombie", "ZomCrawl", "ZomWalk", "ZomRun", "ZomEat"}) who.pose(movement, false);
     if (who.anim) who.anim->fadeTo("idle");
@@ -50,9 +50,9 @@ void Character::makeZombie(int no2) {
     if (!who || who->zomFlag) return;
     if (isPlayer(*who)) clearMurderNo(no2);
     if (who->isCommunicate) who->stopTaklingEachOther();
-    setFree(*who);  // nobody keeps a zombie in the arms, and it carries nobody
+    setFree(*who);  // nobody carries a zombie, and a zombie carries nobody
     if (!who->isNoRagDoll && !who->isDead && !who->sleep) who->restoreRagDoll(true);
-    if (isSteered(*who)) {  // it knows neither how to get off nor how to put anything away
+    if (isSteered(*who)) {  // a zombie can neither get off nor put things away
         closeViews(*who);
         getOff(*who);
     }

@@ -1,4 +1,4 @@
-// Whom zombies hunt, and when danger is on.
+// How zombies choose and hunt their victims, and when danger is on.
 #include "combat/undead.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ void Character::ZombieModeCheck() {
 }
 
 namespace {
-/// From beside the car in which it sits: there is no way into it.
+/// True if the hunter can reach the victim from beside the car in which they sit.
 bool reachesIn(const Character& hunter, const Character& prey) {
     constexpr float arm = 0.85f, acrossSeats = 2, storey = 1.2f;
     const ObjectRef carrier = carrierOf(prey);
@@ -50,8 +50,10 @@ bool isWithinReach(const Character& hunter, const Character& prey) {
     if (reachesIn(hunter, prey)) return true;
     const float away = apart(hunter, prey);
     if (away < (hunter.isGoal && prey.isSitdown ? overTheDesk : reach)) return true;
-    if (hunter.zomFlag && prey.anim && prey.anim->value("speed") > runs) return false;  // its arm is past already
-    const vec3 there = prey.object().position();  // zombies take hold of an arm, an axe is as long; no wall between
+    // A running victim has already passed the hunter's arm.
+    if (hunter.zomFlag && prey.anim && prey.anim->value("speed") > runs) return false;
+    // Zombies grab an arm, and an axe reaches as far; walls protect the victim.
+    const vec3 there = prey.object().position();
     if ((!hunter.zomFlag && !hunter.killerFlag) || away >= arm) return false;
     return isOnTurntable(prey) ? !isWallBetween(hunter, prey)
                                : flatDistance(nav::walkStraight(hunter.object().position(), there), there) < reach / 2;
@@ -62,7 +64,7 @@ constexpr float besideMaster = 2, besideBite = 2.1f;
 
 bool mayBite(const Character& who, const Character& prey) { return canBeBitten(prey) && mayFollow(who, prey); }
 
-/// Whom a zombie would go for. One look has one answer.
+/// The person whom a zombie would attack. Gives one answer for one look round.
 Ref<Character> preyOf(Character& who) {
     constexpr float sight = 15;
     Ref<Character> one = person(who.GetNearestHuman());
@@ -87,7 +89,7 @@ void growl(Character& who) {
     who.playSound(Main::se21);
 }
 
-/// After somebody, to the master, or wherever it is drawn.
+/// Starts towards a victim, the master, or a random place.
 void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
     const Ref<Character> master = masterOf(who);
     if (prey) {
@@ -102,11 +104,11 @@ void setOut(Character& who, const Ref<Character>& prey, float toMaster) {
         if (hasWay(who)) return;
     }
     who.showTalkText("");
-    if (!prey && master && apart(who, *master) < besideMaster) return;  // there it stands and looks about
+    if (!prey && master && apart(who, *master) < besideMaster) return;  // stands near the master and looks round
     wander(who, 0.5f);
 }
 
-/// One bites at a time. Whoever comes near stands round the two until they are done, out of the way of whoever falls.
+/// Keeps zombies at a distance while another one bites, so that there is room for the falling victim.
 Routine<> keepOff(Character& who) {
     constexpr float room = besideBite - 0.2f;
     for (Ref<Character> near; (near = Bite::beside(who, besideBite)); co_await nextFrame()) {
@@ -116,7 +118,7 @@ Routine<> keepOff(Character& who) {
         who.LookAtNow2({there.x, here.y, there.z});
         const float lacks = room - flatDistance(here, there);
         if (lacks <= 0.05f) continue;
-        constexpr float aside = 45;  // and farther off
+        constexpr float aside = 45;  // and farther away
         who.makesRoom = placeToStand(who, here, -who.object().forward() * lacks, aside) - here;
     }
 }
@@ -127,14 +129,14 @@ void rest(Character& who) {
     who.personalSpace();
 }
 
-/// Whom the master has asked to dance goes on for as long as the master does.
+/// Dances as long as the master who asked for it.
 Routine<> danceAlong(Character& who) {
     const auto dances = [](const Ref<Character>& master) { return master && master->isPoseDanceAnime; };
     while (who.isPoseDanceAnime && dances(masterOf(who))) co_await nextFrame();
     if (who.isPoseDanceAnime) takePose(who, Pose::stand);
 }
 
-/// As far as its way leads, and on to whoever comes into sight meanwhile.
+/// Hunts a victim to the end of the path. Looks for another one after 12 seconds, or if there is no way to this one.
 Routine<> hunt(Character& who, Ref<Character> prey) {
     constexpr float step = 0.2f, patience = 12;
     float left = patience;
@@ -176,7 +178,7 @@ Routine<> Character::stateZombie() {
     }
 }
 
-/// The fast one: it looks about all the time.
+/// The fast kind of zombie: looks round all the time.
 Routine<> Character::stateZombie2() {
     constexpr float pace = 0.8f, glance = 0.4f;
     livePos = -1;

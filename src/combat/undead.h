@@ -1,21 +1,21 @@
-// Hunters, and those whom they turn.
+// Hunters, and the people they turn into zombies.
 #pragma once
 #include "character/character.h"
 
-/// Runs after somebody, and lets nobody get in between.
+/// True for zombies, masked killers and pursuers. They let nobody get between them and their target.
 inline bool isHunter(const Character& who) { return who.zomFlag || who.killerFlag || who.state == st::gotoCapture; }
-/// Zombies and masked killers are after whoever is neither.
+/// True if `hunter` is a zombie or masked killer, and `who` is neither.
 inline bool isPreyOf(const Character& who, const Character& hunter) {
     return (hunter.zomFlag || hunter.killerFlag) && !hunter.isDead && !who.zomFlag && !who.killerFlag;
 }
-/// A night without a master makes human again whoever was bitten, or one bite would close the school for good. So it
-/// does with dead staff, who are back in the morning.
+/// Makes bitten people human again after a night without a master, so that a single bite doesn't close the school for
+/// good. Dead staff are cured, too, before they return in the morning.
 void sleepOffBite(Character& who);
-/// What a player who was bitten needs to know.
+/// Tells a bitten player what to do.
 std::string adviceToZombie();
-/// A masked killer who was born without the mask is itself again; the player takes it off by hand.
+/// Takes the mask off people who became killers by wearing it. The player takes it off by hand.
 void takeOffMask(Character& who);
-/// The steps of a masked killer are heard before it is seen.
+/// Lets a masked killer stride at speeds at which others would run.
 void tread(Character& killer);
-/// Near enough for teeth and claws. Whoever sits at a desk is no farther away than the desk.
+/// True if the victim is near enough for teeth and claws. People at a desk can be reached across it.
 bool isWithinReach(const Character& hunter, const Character& prey);

@@ -1,4 +1,4 @@
-// What people see of others' misdeeds and misfortunes, and what they do about it: run, tell a teacher, give chase.
+// What people see of crimes and accidents, and how they react: they run, tell a teacher, or chase the culprit.
 #include "character/everybody.h"
 #include "character/reaching.h"
 #include "character/steps.h"
@@ -19,7 +19,7 @@ bool findBody(Character& who, Character& corpse, bool timid);
 
 bool isBystander(const Character& c) { return isOneOf(c.type, {crowd, crowd2, naoko, reimu}); }
 
-/// Once for all who see the same deed, or the line would stay for half a minute.
+/// Shows one message for all witnesses of the same crime: one after the other they would take half a minute.
 void tellOfWitness(const std::string& text, const Character& one) {
     const Ref<Character> player = person(Character::playerNo);
     constexpr double sameDeed = 15;
@@ -27,14 +27,14 @@ void tellOfWitness(const std::string& text, const Character& one) {
     player->deedTold = timeNow();
     tellPlayer(filled(text, {{"who", Character::getName(one.no)}}));
 }
-/// Of the player's own deeds only; what others did is no news.
+/// Tells the player who saw their crime. Other people's crimes are no news.
 void tellOfDeed(const Character& one, bool now) {
     if (now || (Main::English && one.murderNo == Character::playerNo))
         tellOfWitness(words("{who}に見られた", "It was seen by {who}"), one);
 }
 void tellOfSwing(const Character& one) { tellOfWitness(words("{who}に見られました", "It was seen by {who}"), one); }
 
-/// The nearest one of a kind that is also seen.
+/// The nearest visible person of this kind, or -1.
 int inSight(Character& who, int kind) {
     const int found = who.GetNearest0(kind);
     return found >= 0 && who.lookable(found, 15) ? found : -1;
@@ -54,18 +54,19 @@ bool dodge(Character& who, const Character& driver) {
     return true;
 }
 
-/// Then a deed has to wait: whoever turned from one to the other would stay where it is.
+/// True if the person flees from a monster. Crimes have to wait, or the person would keep changing direction and stay
+/// in place.
 bool runsFromMonster(const Character& who) {
     const Ref<Character> danger = who.state == st::escape2 ? person(who.targetNo) : nullptr;
     return danger && !danger->isDead && (danger->zomFlag || danger->killerFlag);
 }
 
-/// Of a deed of the player's just now, or of one that it remembers. True for whoever runs away.
+/// Reacts to a crime that the player has just committed, or to one the person remembers. True if they run away.
 bool answerDeed(Character& who, bool now) {
     Deed deed = now ? Deed{.murderNo = Character::playerNo, .captureReason = reason::violence} : who;
     auto react = [&](const std::string& text) {
         if (deed.murderNo == Character::playerNo)
-            Main::humanKillerCount = 0;  // what somebody knows of is no secret any more
+            Main::humanKillerCount = 0;  // once somebody knows of it, the murder is no secret
         who.showTalkText(text);
     };
     if (isBystander(who) && !isOneOf(who.state, {st::escape, st::escape2, st::gotoCapture})) {
@@ -89,7 +90,7 @@ bool answerDeed(Character& who, bool now) {
     return false;
 }
 
-/// Of a weapon that the player swings at nobody. True for whoever runs away.
+/// Reacts to a weapon that the player swings without hitting anybody. True if they run away.
 bool answerSwing(Character& who) {
     constexpr Deed deed{.murderNo = Character::playerNo, .captureReason = reason::weapon};
     const bool chases = isOneOf(who.state, {st::gotoCapture, st::gotoPrison});
@@ -136,7 +137,7 @@ void guardPrivacy(Character& who) {
     if (who.killerFlag) return;
     struct Room {
         bool Places::* inside;
-        int guests;  ///< the sex that belongs there
+        int guests;  ///< the sex that may use the room
         float reach;
     };
     static constexpr Room rooms[] = {{&Places::inWomensToilet, 0, 5},
@@ -174,7 +175,7 @@ bool attackWhoeverThreatens(Character& who, int undeadNo, int humanNo) {
     return true;
 }
 
-/// Whom somebody at its side runs from: those before it scream of what stands behind its back.
+/// The danger that people at this person's side run from, even if it is behind the person's back.
 int heardOf(const Character& who) {
     constexpr float earshot = 6, near = 15;
     for (const Character& other : everybody()) {
@@ -187,7 +188,8 @@ int heardOf(const Character& who) {
     return -1;
 }
 
-/// The nearest masked one that it knows of, whoever else is nearer: nobody stays seated because of a neighbour.
+/// The nearest masked killer whom the person has noticed, even if other people are nearer: a neighbour is no reason to
+/// stay seated.
 int nearestKiller(const Character& who) {
     int seen = -1;
     bool isPeace = true;
@@ -242,7 +244,7 @@ bool findBody(Character& who, Character& corpse, bool timid) {
         bool staffMember = isStaff(who.type);
         bool comrade = who.type == sakura && corpse.type == sakura;
         const bool isTheirs = comrade || (staffMember && (corpse.type != sakura || who.type == nurse));
-        if (!isTheirs) return false;  // an officer is the squad's own matter
+        if (!isTheirs) return false;  // officers tend their own
         if (isOneOf(who.state, {st::gotoAccident, st::gotoCapture, st::attack, st::gotoPrison})) return false;
         if (who.type != nurse && corpse.targetedTeacher != -1) {
             who.exclaim(words("まかせる", "It’s up to you"));

@@ -1,4 +1,4 @@
-// The Ferris wheel, fireworks, and coins that fall.
+// The Ferris wheel, fireworks, and falling coins.
 #include <list>
 
 #include "character/claims.h"
@@ -16,16 +16,16 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// The one at the platform.
+/// The gondola at the platform.
 size_t lowestGondola(const Main& main) {
     const int turned = int(main.kanranAxisAngle / 30 + 0.5f), lowest = turned <= 6 ? 6 - turned : 18 - turned;
     return size_t(std::clamp(lowest, 0, int(main.kanranGondra.size()) - 1));
 }
 
-/// After one turn the wheel sets its riders down, just before others get on. The player stays as long as it likes.
+/// Lets riders off after one turn, just before others get on. The player stays as long as they like.
 void endTurn(Main& main) {
     const float turned = main.kanranAxisAngle / 30 + 0.5f;
-    constexpr float nearGround = 0.7f;  // of the way from one gondola to the next
+    constexpr float nearGround = 0.7f;  // share of the way from one gondola to the next
     if (turned - std::floor(turned) < nearGround) return;
     const int gondola = (17 - int(turned)) % 12;
     if (size_t(gondola) >= main.kanranGondraRideCount.size()) return;
@@ -37,7 +37,7 @@ void endTurn(Main& main) {
     }
 }
 
-/// It isn't back on the ground before the bell.
+/// True if the bell would ring before the gondola is back on the ground.
 bool isDueBeforeOneTurn(const Character& who) {
     constexpr float turn = 90, clockPerSecond = 10;
     const Main& main = *who.main;
@@ -46,7 +46,8 @@ bool isDueBeforeOneTurn(const Character& who) {
     return who.hasLesson() || (left > 0 && left < turn * clockPerSecond * Main::speed3 * Main::speed4);
 }
 
-/// Whoever only walks past, as those do who have just got off, isn't taken along.
+/// True for people who are waiting at the wheel. People who only walk past, such as those who have just got off, aren't
+/// taken along.
 bool waitsForWheel(const Character& who, vec3 platform) {
     constexpr float near = 3;
     return who.state == st::amusument && who.wait && who.rideLiftNo == -1 &&
@@ -89,10 +90,10 @@ void boardFerrisWheel(Character& player) {
 }
 
 namespace {
-/// Flees, hunts or fights.
+/// True for people who flee, hunt or fight.
 bool isBusyWithDanger(const Character& who) { return hasBiggerWorries(who) || who.killerFlag || who.zomFlag; }
 
-/// Somebody who stands still and looks up.
+/// A person who stands still and looks up at the fireworks.
 class Onlooker {
 public:
     Onlooker(Character& who, vec3 sight) : who_(who), still_(who, &Character::wait) {

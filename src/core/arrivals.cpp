@@ -1,4 +1,4 @@
-// Those who come uninvited: zombies by the hour or all at once, and masked killers.
+// Dangerous newcomers: zombies, every hour or all at once, and masked killers.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "core/steps.h"

@@ -1,11 +1,11 @@
-// Which number each button of the panels sends.
+// The number that each button of the panels sends.
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/widget.h"
 #include "ui/buttons.h"
 
 namespace {
-/// Buttons `from` to `to` of a panel send their number and `plus`. Gaps are fine.
+/// The buttons `from` to `to` of a panel send their number plus `plus`. Numbers may be missing.
 struct Buttons {
     const char* path;
     int from, to;

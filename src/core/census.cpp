@@ -18,7 +18,7 @@ namespace {
 constexpr double day = 86400, step = 600;
 constexpr double slowFrame = 0.002;  // seconds
 
-/// Of the processor, so that others at work on the machine don't count; nor does what happens beside the game.
+/// Processor time of this thread. Other programs and background threads don't count.
 double seconds() {
     timespec now;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
@@ -26,7 +26,7 @@ double seconds() {
 }
 double clockOf(const Main& main) { return main.day * day + double(main.datetime); }
 
-/// "classroom 3", or else the landmark that is nearest.
+/// "classroom 3", or the nearest landmark.
 std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buildings) {
     const vec3 at = who.object().position();
     for (const Ref<Building>& building : buildings)
@@ -42,14 +42,14 @@ std::string placeOf(const Character& who, const std::vector<Ref<Building>>& buil
     return nearest;
 }
 
-/// Metres down to whatever is beneath; -1 where there is nothing.
+/// Metres to the ground below the person; -1 if there is none.
 float heightOf(const Character& who) {
     constexpr float knee = 0.5f, deep = 1000;
     const Hit ground = castRay(who.object().position() + vec3(0, knee, 0), {0, -1, 0}, deep);
     return ground ? std::max(0.f, ground.distance - knee) : -1;
 }
 
-/// Slot and rating of everybody who is liked or disliked.
+/// Slot and rating of everybody whom this person likes or dislikes.
 nlohmann::ordered_json likesOf(const Character& who) {
     nlohmann::ordered_json likes = nlohmann::ordered_json::object();
     for (int other = 0; other < int(who.reputation.size()); other++)

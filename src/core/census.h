@@ -1,4 +1,4 @@
-// What everybody does, written down every ten minutes of the game: how one studies a day.
+// Writes down what everybody does every ten minutes of the game, for studies of a whole day.
 #pragma once
 #include <cstdint>
 #include <cstdio>
@@ -6,22 +6,22 @@
 
 class Census {
 public:
-    /// `until` is "1:07:00", day and time; false when it isn't.
+    /// `until` is a day and a time: "1:07:00". False if it can't be read.
     bool begin(const std::string& file, const std::string& until);
-    /// Before each frame. Starts play as soon as the title stands; false when the time has come.
+    /// Call before each frame. Starts a game as soon as the title is ready. False when the end time is reached.
     bool frame();
-    /// How fast the game went, and the checksum.
+    /// Prints the game's speed and the checksum.
     void report() const;
-    /// A number that is the same whenever everything happened the same.
+    /// A number that is equal for two games in which the same things happened.
     static uint64_t checksum();
     ~Census();
 
 private:
     void count() const;
     FILE* file_ = nullptr;
-    double until_ = -1;  ///< seconds since the first midnight
+    double until_ = -1;  ///< in seconds since the first midnight
     double counted_ = -1;
-    double began_ = 0, last_ = 0, worst_ = 0;  ///< seconds of the processor
+    double began_ = 0, last_ = 0, worst_ = 0;  ///< in seconds of processor time
     int worstClock_ = 0;
-    double from_ = 0;  ///< frame time
+    double from_ = 0;  ///< frame time at the start
 };

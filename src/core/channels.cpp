@@ -1,4 +1,4 @@
-// The two channels heard everywhere.
+// Two sound sources that are heard everywhere.
 #include "core/main_manager.h"
 #include "engine/sound/sound.h"
 

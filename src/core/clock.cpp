@@ -1,4 +1,4 @@
-// The frame of the game manager: weather, clock, and the timetable that moves the school from one period to the next.
+// The game manager's frame: weather, clock, and the timetable that starts each school period.
 #include <chrono>
 
 #include "character/everybody.h"
@@ -88,7 +88,7 @@ void changeWeather(Main& main) {
 }
 
 void pressA(Main& main) {
-    main.onButtonClick(int(UiPanel::TopMenu), 1);  // which answers an open dialog instead
+    main.onButtonClick(int(UiPanel::TopMenu), 1);  // answers a dialog instead if one is open
 }
 
 void turnWheel(Main& main) {
@@ -100,7 +100,7 @@ void turnWheel(Main& main) {
             main.kanranGondra[i]->setLocalRotation(euler(0, 0, -30 * float(i) - main.kanranAxisAngle));
 }
 
-/// By the clock on the wall. Who draws slowly sees less far, into thicker air.
+/// Measures frames in real time. If drawing is slow, shortens the view and thickens the haze.
 void measureFrames(Main& main) {
     static double since = wallClock();
     const double now = wallClock();
@@ -115,7 +115,7 @@ void measureFrames(Main& main) {
     if (!isPlayed || !main.mainCamera) return;
     constexpr float swift = 24;
     static const float asFarAsItGoes = main.mainCamera->farthest;
-    const float fps = std::max(main.fpsNow, before);  // one hitch is nothing
+    const float fps = std::max(main.fpsNow, before);  // ignores a single slow frame
     sky::now().sight = fps < swift ? std::clamp(fps * 7, 70.f, 170.f) : 0;
     main.mainCamera->farthest = sky::now().sight > 0 ? sky::now().sight : asFarAsItGoes;
 }
@@ -148,9 +148,9 @@ void passHours(Main& main) {
     const int hour = int(main.datetime) / 3600, minute = int(main.datetime) % 3600 / 60;
     if (main.loadComplete3) {
         const int before = std::exchange(main.preHour, main.day * 24 + hour);
-        if (main.preHour > before && hour != before % 24) {  // a clock that is turned back costs nobody a friend
+        if (main.preHour > before && hour != before % 24) {  // ratings don't fade when the clock is turned back
             zombieWave(main);
-            if (before >= 0) {  // nor does a game that begins
+            if (before >= 0) {  // nor when a game starts
                 fadeRatings();
                 settleMoods();
             }
@@ -174,10 +174,9 @@ void fadeRatings() {
     }
 }
 
-/// Joy and sorrow pass. Each pleasant thing cheers people up so much that everybody would be in heaven by ten, for
-/// good.
+/// Lets moods fade. Without that, all the pleasant things in a day would make everybody perfectly happy by ten o'clock.
 void settleMoods() {
     for (const Ref<Character>& who : Main::chcc)
-        if (who && !who->killerFlag) who->emotion *= 0.5f;  // killers go by how their hunt went
+        if (who && !who->killerFlag) who->emotion *= 0.5f;  // a killer's mood depends on the hunt
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// Weekends, and the leap to the next day.
+// Weekends, and skipping to the next day.
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
@@ -20,7 +20,7 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Where somebody goes on a free day; -1 stays with what it does.
+/// Where this person goes on a free day; -1: continues the current activity.
 int outing(const Character& who) {
     struct Choice {
         int state;
@@ -44,11 +44,11 @@ void getUpOnDayOff(Main& main) {
         if (!who || who->isDead || isTownsfolk(*who)) continue;
         if (!isSteered(*who)) {
             who->shoes = who->taikuNo = 0;
-            who->setSchoolUniform();  // many went home in pyjamas
+            who->setSchoolUniform();  // many went home in pajamas
             leaveBagAtHome(*who);
             rest(*who);
         }
-        if (who->type == lecturer) request(*who, st::freetime);  // whom no outing takes along
+        if (who->type == lecturer) request(*who, st::freetime);  // lecturers don't go on outings
     }
 }
 
@@ -60,8 +60,8 @@ void Main::beginDayOff() {
 void Main::holiday() {
     wholeCast({st::graduation, dueShow()}, [](Character& who) {
         if (!isAlive(who) || who.type > ::nurse) return;
-        if (comesBack(who)) return;                   // it is out with a friend already
-        if (activityOf(who) == st::busStop1) return;  // and the bus to the sea will come
+        if (comesBack(who)) return;                   // already out with a friend
+        if (activityOf(who) == st::busStop1) return;  // the bus to the sea is coming
         if (who.type == clerk || who.type == ::nurse) return request(who, st::freetime);
         int next = outing(who);
         if (next < 0) return;
@@ -74,7 +74,7 @@ void Main::holiday() {
 }
 
 namespace {
-/// Beside the bed it lies in, or else before its house.
+/// Places the player beside their bed, or in front of their house. In the first game they start at school.
 void wakePlayer(Main& main, Character& player) {
     setFree(player);
     stepOff(player);
@@ -89,7 +89,7 @@ void wakePlayer(Main& main, Character& player) {
 }  // namespace
 
 void Main::NextDay() {
-    if (datetime >= clockAt(7)) day++;  // whoever is up after midnight has this one before it
+    if (datetime >= clockAt(7)) day++;  // after midnight the new day has already begun
     datetime = clockAt(7);
     leaptFrom = -1;
     timeSchedule = 0;
@@ -106,7 +106,7 @@ void Main::NextDay() {
         refreshForMorning(*this, who);
         if (isSteered(who)) continue;
         who.event = st::none;
-        who.leaderNo = -1;  // nobody has been out all night
+        who.leaderNo = -1;  // nobody follows the player all night
         setOutForSchool(*this, who);
     }
 }
@@ -115,7 +115,7 @@ bool Main::canChangeEventNPC(int no2) const {
     Ref<Character> who = person(no2), player = person(playerNo);
     if (!who || isSteered(*who) || (player && player->isDakko == no2)) return false;
     if (!isAwake(*who) || who->wait) return false;
-    // Whoever rides up the mountain or skis down goes on arrival.
+    // People in the ropeway or on the ski slope get the request when they arrive.
     if (!who->strapped && (who->freeze || who->object().parent())) return false;
     return who->state != st::mobile && !outlastsBells(who->state);
 }

@@ -7,13 +7,13 @@
 class Character;
 
 struct FerrisWheel {
-    ObjectRef kanranAxis;  ///< The Ferris wheel: its axle, gondolas, angle, riders per gondola and whether it turns
+    ObjectRef kanranAxis;  ///< the wheel's axle
     std::vector<ObjectRef> kanranGondra;
-    quat kanranRest{1, 0, 0, 0};  ///< of the axle, before it turns
+    quat kanranRest{1, 0, 0, 0};  ///< rotation of the axle at the start
     float kanranAxisAngle = 0;
     std::vector<int> kanranGondraRideCount;
     bool kanranRotate = false;
 };
 
-/// Into the gondola at the platform. The player stands in it, and gets off when it likes.
+/// Puts the player into the gondola at the platform. They stand, and get off when they like.
 void boardFerrisWheel(Character& player);

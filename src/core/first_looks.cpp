@@ -1,4 +1,4 @@
-// How everybody looks and fares at first, by kind: assets/tables/roster.json.
+// The initial looks and needs of each kind of person, from assets/tables/roster.json.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -8,7 +8,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// A number, [from, to] for any whole one, {"min", "max"} for any at all.
+/// Reads a number: a fixed one, [from, to] for a random whole number, or {"min", "max"} for any random number.
 float drawn(const Data& value) {
     if (value.isObject()) return randomFloat(value.number("min"), value.number("max"));
     if (!value.isList()) return value.asNumber();
@@ -34,7 +34,7 @@ bool isSquad(int slot) {
     return one && one->type == sakura;
 }
 
-/// Two in front, then the captain, then the others.
+/// The first two officers guard the post, the third is the captain.
 void rankInSquad(Main& main, Character& officer) {
     if (officer.hairNo == 22) officer.hairNo = randomInt(23, 33);
     int s = officer.no;
@@ -102,7 +102,7 @@ void Main::setFirstLook(int no) {
     one.height = 1;
     one.zomFlag = isBornZombie(one.type);
 
-    std::vector<Data> rows;  // what is said of the kind, then what is said of this person
+    std::vector<Data> rows;  // first the row of the kind, then the row of this person
     for (const Data& row : Data::load("tables/roster.json").field("kinds").list())
         if (row.whole("type") == one.type && row.whole("slot", no) == no) rows.push_back(row);
     if (!rows.empty()) apply(one, rows.front());

@@ -1,5 +1,5 @@
-// From the title into play: the rest of the cast, its desks and looks, and what the world needs of the settings.
-// Nothing is done at once: a few people a frame, behind the loading panel.
+// Starts a game from the title: creates the remaining people with their desks and looks, and prepares the world. This
+// happens behind the loading panel, a few people in each frame.
 #include "character/clubs.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -22,7 +22,7 @@ namespace {
 void enrol(Main& main, int no);
 void hangGondolas(Main& main);
 
-/// In the order of their slots, from the first after the class teachers.
+/// Kinds of people after the class teachers, in the order of their slots.
 constexpr int specialCast[] = {clerk,   principal, nurse,   crowd, crowd2,      naoko, naoko,      badBoy,  reimu,
                                badGirl, lecturer,  badGirl, naoko, hairdresser, naoko, standClerk, student, student};
 constexpr int peopleAFrame = 6;
@@ -46,7 +46,7 @@ void makeSeaAnimals() {
         }
 }
 
-/// No stick is seen on the screen before a thumb comes down there.
+/// How to walk, for the player's device. On a touch screen the stick appears only under the thumb.
 std::string howToWalk() {
     if (input::lastUsed() == input::Device::gamepad) return {};
     if (input::playsOnScreen())
@@ -57,7 +57,7 @@ std::string howToWalk() {
         {{"keys", input::walkingKeys()}});
 }
 
-/// What the player says at its first starts, once one sees it there, and the morning has begun.
+/// Shows the player's first words once the player can be seen and the day has begun.
 Routine<> sayFirstWords(Main& main, Ref<Character> player, std::string words) {
     constexpr float lookRound = 1;
     while (!main.loadComplete3) co_await nextFrame();
@@ -73,7 +73,8 @@ void greet(Main& main, Character& player, int playCount) {
                                  words("私の教室は2階\n席は一番前の右端か", "")};
     if (playCount > 0) main.start(sayFirstWords(main, &player, first[playCount - 1]));
 }
-/// Everybody begins with the lowest quality. Whoever has a card that draws every frame of it hears of the better ones.
+/// Everybody starts with the lowest picture quality. If the graphics card draws every frame, this tells the player
+/// about the better ones.
 Routine<> tellOfQuality(Main& main) {
     co_await seconds(40);
     const long drawn = screen::framesDrawn(), frames = frameNumber();
@@ -87,13 +88,13 @@ Routine<> tellOfQuality(Main& main) {
 }  // namespace
 
 void Main::afterLookingAd() {
-    if (!isTopMenu) return;  // play is entered once
+    if (!isTopMenu) return;  // a game can only be started once
     Ref<Character> player = person(playerNo);
     if (!player) return;
     greet(*this, *player, env1.playCount);
     if (ObjectRef start = find(env1.playCount > 1 ? "/WayPoint/home" : "/WayPoint/SpawnP"))
         player->object().setPose(start->position(), start->rotation());
-    if (loadGameMode == 0 && isForBathOrBed(*player, player->cosNo)) {  // chosen in an older game
+    if (loadGameMode == 0 && isForBathOrBed(*player, player->cosNo)) {  // an older version allowed this choice
         player->setSchoolUniform();
         env1.cosNo = player->cosNo;
     }
@@ -133,7 +134,7 @@ Routine<> Main::StartSpawns() {
         person(s)->cosUndoNo = person(s)->cosNo;
     }
     co_await nextFrame();
-    // Cut while everybody waits: the first girl at the shrine who put one on held up the game.
+    // Prepares the yukata during loading: cutting it later, at the shrine, would stop the game for a moment.
     for (int model : {build::usualInDress, build::slimInDress})
         create(NewModelName(model, dresses::yukata) + "noRagNPC")->destroy();
 
@@ -143,7 +144,7 @@ Routine<> Main::StartSpawns() {
         leaders[club] = int(captains[club].asNumber());
         if (Ref<Character> leader = person(leaders[club])) leader->isArmBand = true;
     }
-    // Somebody has to go to the canteen, and somebody else the other way, before the others.
+    // Sends two people to the restroom and the canteen early, so that not everybody goes there at the same time.
     if (Ref<Character> one = person(15)) one->urine = 85;
     if (Ref<Character> one = person(16)) one->hungry = 85;
 
@@ -168,7 +169,7 @@ Routine<> Main::StartSpawns() {
 }
 
 namespace {
-// Name and looks of the roster, desk and bag.
+// Gives a student their name and looks from the roster, a desk and a bag.
 void enrol(Main& main, int no) {
     Character& one = *person(no);
     const size_t s = size_t(no);

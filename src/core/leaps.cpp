@@ -1,4 +1,4 @@
-// Who chooses a time finds people where they are at that time: nobody waits for them to walk there.
+// Jumps of the clock: puts people where they would be at the new time, so that the player needn't wait for them.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/lessons.h"
@@ -21,8 +21,8 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Pupils and staff who can be elsewhere all at once. Whoever is out with a friend stays, and parts with a word.
-/// Whoever is carried or locked up stays, too.
+/// Calls `move` for all students and staff who can be moved. People who are out with a friend, carried or locked up
+/// stay where they are.
 template <class F>
 void forSchool(F&& move) {
     wholeCast({}, [&](Character& who) {
@@ -31,23 +31,23 @@ void forSchool(F&& move) {
     });
 }
 
-/// What an ordinary day makes of so much time without a meal.
+/// Hunger after this time without a meal, on an ordinary day.
 float hungerAfter(float time) { return std::max(0.f, time) / clockAt(1) * 13; }
 
-/// What it has made of breakfast, or of lunch.
+/// Hunger at this time of day, since breakfast or lunch.
 float hungerAt(float clock) {
     constexpr float breakfast = clockAt(7), lunch = clockAt(12);
     return hungerAfter(clock - (clock < lunch ? breakfast : lunch));
 }
 
-/// What it held to eat is eaten by now: no club begins with that.
+/// Removes food from the hand, as if it had been eaten.
 void finishMeal(Character& who) {
     if (!isMeal(who.holdItem)) return;
     who.itemDelete();
     who.hungry = std::min(who.hungry, hungerAt(who.main->datetime));
 }
 
-/// Is there at once, and the way that it was on ends: else it would go on through walls. So does what it said there.
+/// Puts a person there at once and ends their walk and their words. Otherwise they would go on walking through walls.
 void appear(Character& who, vec3 place, const quat& facing) {
     who.showTalkText("");
     who.object().setPose(place, facing);
@@ -56,7 +56,7 @@ void appear(Character& who, vec3 place, const quat& facing) {
     who.isGoal = true;
 }
 
-/// Within a few steps of there, on the same floor.
+/// Puts a person within a few steps of `middle`, on the same floor.
 void appearNear(Character& who, vec3 middle, float spread, const quat& facing) {
     vec3 place = middle + vec3(randomFloat(-spread, spread), 0, randomFloat(-spread, spread));
     if (!nav::nearest(place, 1, place) || !nav::canReach(place, middle)) place = middle;
@@ -65,7 +65,7 @@ void appearNear(Character& who, vec3 middle, float spread, const quat& facing) {
 quat anyway() { return yaw(randomFloat(0, 360)); }
 
 bool hasComeIn(const Character& who) {
-    constexpr float counter = 2;  // the clerk changes no shoes, and is to be there when somebody wants to buy
+    constexpr float counter = 2;  // metres; the clerk doesn't change shoes, but has to be at the counter
     if (who.isExit) return false;
     return who.type == clerk ? who.shop && flatDistance(who.object().position(), who.shop->position()) < counter
                              : who.shoes == 1;
@@ -86,7 +86,7 @@ void comeIn(Main& main, Character& who) {
     request(who, st::freetime);
 }
 
-/// The school bag, at the desk: it was on the way there.
+/// Hangs the school bag beside the desk.
 void hangUp(Character& who) {
     if (who.type == student) who.hangUpBag(who.holdItem2, who.isItemHave2);
 }
@@ -102,7 +102,7 @@ void Main::gatherAtSchool() {
 }
 
 void meetClass(Main& main) {
-    constexpr float room = 8;  // whoever is nearer gets to its seat by itself, or is there
+    constexpr float room = 8;  // metres; people who are nearer walk to their seats
     forSchool([&](Character& who) {
         const ObjectRef seat = who.getMySeat();
         if (!seat || glm::distance(seat->position(), who.object().position()) <= room) return;
@@ -129,7 +129,7 @@ void Main::sendHome() {
         refreshForMorning(*this, who);
         leaveBagAtHome(who);
         setStartPos(who.type, who.no);
-        if (who.no < homes::townHouses)  // everybody else is out of play
+        if (who.no < homes::townHouses)  // the others leave the game for the night
             request(who, stateAtHome(who));
         else
             who.isExit = true;
@@ -137,7 +137,7 @@ void Main::sendHome() {
 }
 
 namespace {
-/// Who waits for a bus or the ropeway, or sits in it, has had the ride.
+/// Ends a ride for people who wait for a bus or the ropeway, or sit in it, as if they had arrived.
 void endRide(Character& who) {
     const bool isAboard = who.state == st::mobile && who.isBus;
     const int next = who.state == st::busStop1               ? int(st::sea)
@@ -156,7 +156,7 @@ void endRide(Character& who) {
     who.newGoal();
 }
 
-/// Each is at the end of the way that it was on, as soon as it knows it.
+/// Puts people at the end of their path as soon as it is planned.
 Routine<> endWays(Ref<Main> main) {
     constexpr float untilKnown = 1.5f, far = 8;
     std::vector<bool> isThere(Main::chcc.size());
@@ -177,7 +177,7 @@ Routine<> endWays(Ref<Main> main) {
 
 void growHungryOnDayOff(float time) {
     forSchool([&](Character& who) {
-        const float bearable = randomFloat(15, 60);  // whoever was hungrier has eaten
+        const float bearable = randomFloat(15, 60);  // people who were hungrier have eaten
         who.hungry = std::max(who.hungry, std::min(who.hungry + hungerAfter(time), bearable));
     });
 }
@@ -188,10 +188,10 @@ void arriveOnDayOff(Main& main) {
 }
 
 void spreadAfterSchool(Main& main) {
-    constexpr float last = clockAt(18, 30);  // by then nobody is left in the building
+    constexpr float last = clockAt(18, 30);  // by then the building is empty
     const float gone = std::clamp((main.datetime - clockAt(18)) / (last - clockAt(18)), 0.3f, 1.f);
     const ObjectRef ways[] = {
-        find("/WayPoint/TopMenu"),  // before the entrance, and on into town
+        find("/WayPoint/TopMenu"),  // in front of the entrance, and from there into town
         find("/WayPoint/SpawnP"),  find("/WayPoint/Cafe"),      landmark(main.main2, mark::busStopTown),
         find("/WayPoint/shop2"),   find("/WayPoint/Playground")};
     const int reached = 1 + int(gone * float(std::size(ways) - 1));
@@ -199,8 +199,8 @@ void spreadAfterSchool(Main& main) {
         if (who.state != st::gotoGate2 || who.type == clerk) return;
         if (who.type == student && !isBagAtHome(who)) who.takeBag();
         if (who.type == student && !who.isUniform(who.no)) who.setSchoolUniform();
-        const bool swims = who.waterDepth() > 0;  // and stays there in no uniform
-        if (!chance(gone)) {                      // the shoes come next
+        const bool swims = who.waterDepth() > 0;  // swimmers stay there, and wear no uniform
+        if (!chance(gone)) {                      // still at the shoe lockers
             const int row = Main::getMyClassNo(who.no) - 1;
             const ObjectRef shoes = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(row) + ")");
             const bool isThere = who.type == student && shoes && (swims || chance(0.5f));

@@ -1,5 +1,5 @@
-// What begins when a lesson does: mostly nothing but a chime, for pupils know where to go. One class has a special
-// lesson; some days there is an assembly or an examination instead.
+// What happens when a lesson begins. Usually only a bell rings, since students know where to go. Sometimes a class has
+// a special lesson, or there is an assembly or a health check for everybody.
 #include "core/lessons.h"
 
 #include <cmath>
@@ -17,10 +17,10 @@
 namespace {
 struct Lesson {
     const char *japanese, *second;
-    int teacher;                              ///< what the class teacher does meanwhile
-    const char *japanesePlace, *secondPlace;  ///< where it is
+    int teacher;                              ///< the class teacher's activity during the lesson
+    const char *japanesePlace, *secondPlace;  ///< the place, as texts name it
 };
-/// By the numbers of the clubs.
+/// By club number.
 constexpr Lesson lessons[] = {
     {"", "", st::freetime, "", ""},
     {"テニス", "tennis", st::toTennisClub, "体育館の裏のテニスコート", "at the tennis court behind the gym"},
@@ -43,7 +43,7 @@ bool isAtEvent(int classNo) {
     return false;
 }
 
-/// With {lesson} and {place} filled in, and the {clock} of one that is yet to come.
+/// Fills in {lesson}, {place} and, for a coming lesson, {clock}.
 std::string about(const std::string& text, const Lesson& lesson, const std::string& clock = {}) {
     return filled(text, {{"clock", clock},
                          {"lesson", words(lesson.japanese, lesson.second)},
@@ -62,11 +62,11 @@ std::string whereClassIs(const Character& pupil, int kind) {
         bool isAlone = true;
         for (const Character& one : everybody())
             if (&one != &pupil && one.taikuNo == kind && isThere(one)) isAlone = false;
-        // The others go by the lockers: whoever went there at once stands alone for the first minutes.
+        // The others stop at the lockers first, so a student who goes there directly is alone for some minutes.
         if (isAlone)
             return words("ここで合っています。\nみんなもすぐに来ます",
                          "You are in the right place.\nThe others are on their way");
-        // A classroom may lie next door.
+        // The place may be next to the student's own classroom.
         if (!lineBlocked(place->position() + eyes, pupil.object().position() + eyes))
             return words("ここで合っています。\nチャイムまでいれば出席です",
                          "You are in the right place.\nStay until the bell");
@@ -83,7 +83,7 @@ const ComingLesson& comingLesson(Main& main) {
     return coming;
 }
 
-/// What everybody has in place of the lesson that begins this period; `st::none` for nothing.
+/// The event that replaces this lesson for everybody; `st::none` if there is none.
 int eventInstead(Main& main, int period) {
     const float lot = comingLesson(main).lot;
     if (period == 3 && lot < 0.2f && canBegin(principal)) return st::allSchoolMeetings;
@@ -91,7 +91,7 @@ int eventInstead(Main& main, int period) {
     return st::none;
 }
 
-/// While there is something for everybody in place of lessons. It may last longer than one.
+/// Where everybody is during an event that replaces lessons. It may last longer than one lesson.
 std::string whereAllAre() {
     if (goesOn(st::allSchoolMeetings))
         return words("今は全校集会。\nみんな体育館にいる", "Assembly now: everybody\nis in the gym");
@@ -102,7 +102,7 @@ std::string whereAllAre() {
     return {};
 }
 
-/// Before the bell; empty while a lesson goes on, and when none comes any more.
+/// The next lesson, told before the bell. Empty during a lesson, and when there are no more today.
 std::string whatComes(const Character& pupil, bool onlyElsewhere) {
     Main& main = *pupil.main;
     const LessonBell bell = nextLesson(main);
@@ -202,7 +202,7 @@ std::string adviceOnLessons(const Character& pupil) {
     if (main.isLessonHour() || !whereAllAre().empty()) return whereLessonIs(pupil);
     constexpr float soon = clockAt(1);
     if (nextLesson(main).clock - main.datetime > soon) return {};  // lunch comes first
-    // Every other time there is room for what else is good to know.
+    // Returns a text only every other time, to leave room for other advice.
     const std::string text = whatComes(pupil, false);
     const bool isTold = std::exchange(main.comingLesson.isTold, !main.comingLesson.isTold);
     return isTold ? std::string() : text;
@@ -216,7 +216,7 @@ void Main::GotoClassRoom() {
     if (event == st::physicalMeasure) return physicalMeasure();
     endLessons();
     chime(*this);
-    for (Character& who : everybody()) who.taikuNo = 0;  // whoever missed the end of an earlier one
+    for (Character& who : everybody()) who.taikuNo = 0;  // clears what was left from an earlier lesson
     TaikuClass(now.room, now.kind);
     state = st::gotoClassRoom;
     wholeCast(schoolEvents, [](Character& who) {
@@ -227,7 +227,7 @@ void Main::GotoClassRoom() {
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessonWith(taikuNo);
-    // The player's own class comes first, and one that is at an event has no lesson.
+    // The player's own class comes first. A class at an event has no lesson.
     if (const Ref<Character> player = person(playerNo); player && !isAtEvent(getMyClassNo(playerNo)))
         tellPlayer(
             getMyClassNo(playerNo) == classNo + 1
@@ -248,7 +248,7 @@ void Main::TaikuClass(int classNo, int taikuNo) {
             request(who, lesson.teacher);
         }
     });
-    if (Ref<Character> master = person(reimuNo); master && taikuNo == sadohClub) {  // at home in a shrine
+    if (Ref<Character> master = person(reimuNo); master && taikuNo == sadohClub) {  // she is the tea master
         master->mySadohNo = -1;
         master->taikuNo = taikuNo;
         request(*master, st::sadouClub);

@@ -1,4 +1,4 @@
-// What a class has now: a lesson in its classroom, or something instead.
+// A class's current lesson, in the classroom or elsewhere.
 #pragma once
 #include <string>
 
@@ -8,15 +8,15 @@ class Character;
 class Main;
 
 bool isInOwnClassroom(const Character& pupil);
-/// Has the teacher of its class begun, in the classroom?
+/// True if the class teacher has started the lesson in the classroom.
 bool isLessonOpen(const Character& who);
-/// By the numbers of the clubs; 0 for nothing.
+/// The special lesson of this student's class, by club number; 0 if there is none.
 int lessonOfClass(const Character& pupil);
-/// Where a club meets, and a class for the lesson of that kind; none for the tea ceremony.
+/// Where a club, or a class with that lesson, meets. Nothing for the tea ceremony.
 ObjectRef clubRoom(const Main& main, int club);
-/// For whoever is elsewhere while its club meets.
+/// Tells a student where their club is meeting, if they are elsewhere.
 std::string whereClubMeets(const Character& pupil);
-/// For whoever looks for its class, also before the bell: empty when that is in the classroom.
+/// Tells a student where their class is, also before the bell. Empty if it is in the classroom.
 std::string whereLessonIs(const Character& pupil);
-/// For whoever asks for help: the lesson that comes, wherever it is; between two of these, nothing.
+/// Advice about the next lesson, wherever it is. Empty every other time.
 std::string adviceOnLessons(const Character& pupil);

@@ -1,4 +1,4 @@
-// Finding parts of things by name, and exchanging them.
+// Finds parts of objects by name, and exchanges them.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 
 Ref<Main> gameManager() {
-    static Ref<Main> known;  // asked for many times a frame
+    static Ref<Main> known;  // cached, since it is needed many times a frame
     if (!known || !known->object().isActive()) {
         ObjectRef found = find("/Main");
         known = found ? found->get<Main>() : nullptr;

@@ -1,4 +1,4 @@
-// The periods of a school day: who goes where when one begins.
+// The periods of a school day, and where people go when one begins.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/afflictions.h"
@@ -25,9 +25,9 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// At the own desk, or wherever the class has its lesson.
+/// True at the person's own desk, or wherever the class has its lesson.
 bool isInClass(const Main& main, const Character& who) {
-    constexpr float sameRoom = 15;  // or pool
+    constexpr float sameRoom = 15;  // metres: the same room, or the same pool
     constexpr int some = 3;
     auto isNear = [&](vec3 place, float within) { return glm::distance(place, who.object().position()) <= within; };
     const ObjectRef desk = main.getMyDesk(who.no);
@@ -44,7 +44,7 @@ void show(const Ref<Renderer>& part) {
 void showBody(Character& who) {
     for (const Ref<Renderer>& part : {who.skinRender, who.myHair, who.myHair2, who.myHair3, who.myMegane}) show(part);
 }
-/// Whoever died stays dead; only staff is back in the morning.
+/// The dead stay dead, except for staff, who return in the morning.
 bool isBuried(const Character& who) { return who.isDead && !isStaff(who.type); }
 }  // namespace
 
@@ -81,7 +81,7 @@ void bringBack(Character& who) {
     showBody(who);
     if (who.Baloon) who.Baloon->setOn(true);
     if (who.isArmBand) show(who.armBand);
-    // Those without a house here all left at the same two places.
+    // People who live elsewhere all left at the same two places, so this spreads them.
     if (who.type != student || who.no >= homes::outOfTown) {
         Object& body = who.object();
         const vec3 here = body.position();
@@ -107,8 +107,8 @@ void beginDay(Main& main) {
 }
 
 void refreshForMorning(Main& main, Character& who) {
-    who.showTalkText("");  // yesterday's
-    // Whoever is at the controls sits, lies or bathes on.
+    who.showTalkText("");  // clears yesterday's words
+    // The player keeps sitting, lying or bathing.
     const bool bathes = who.isBath || who.inPool || isInBaths(who);
     const bool stays = isSteered(who) && !who.isDead && !who.sleep && (isOffFeet(who) || bathes || who.isMobile);
     if (stays) {
@@ -118,19 +118,19 @@ void refreshForMorning(Main& main, Character& who) {
     who.shoes = who.taikuNo = 0;
     if (canComeBack(who) && who.type != student) {
         bringToLife(who);
-        stepOff(who);  // it may have fallen in the bus
+        stepOff(who);  // the person may have fallen in the bus
         if (ObjectRef start = landmark(main.main2, chance(0.5f) ? mark::startA : mark::startB))
             who.object().setPose(start->position(), quat(1, 0, 0, 0));
         who.isGoal = who.isGoal2 = false;
         who.state = st::gotoGate;
     }
-    if (!who.isDead) who.restoreRagDoll(true);  // whoever lay asleep
+    if (!who.isDead) who.restoreRagDoll(true);  // also for people who slept on the ground
     who.sleep = false;
     uncover(who);
     Holding::release(who);
     wearDayClothes(who);
     showBody(who);
-    who.standUp();  // out of bed, too: else it lies where it is sent, under its quilt
+    who.standUp();  // also out of bed: otherwise they would lie under the quilt wherever they are sent
     if (who.anim) who.anim->set("speed", 0);
     rest(who);
 }
@@ -192,7 +192,7 @@ void Main::lunchTime() {
     datetime = clockAt(11, 30);
     ObjectRef store = landmark(main2, mark::schoolStore);
     wholeCast({st::waitShop, st::graduation, st::allSchoolMeetings, st::physicalMeasure}, [&](Character& who) {
-        if (isWeekend() && comesBack(who)) return;  // out with a friend, who eats where they are
+        if (isWeekend() && comesBack(who)) return;  // out with a friend, and eats where they are
         if (isTownsfolk(who)) return strollInTown(who);
         if (who.type == clerk) {
             who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
@@ -252,7 +252,7 @@ void Main::AfterSchool2() {
     timeSchedule = periods::evening;
     if (!isWeekend()) datetime = clockAt(19);  // free days end at six
     wholeCast({st::afterSchool, st::home, st::home2, st::busStop2, st::graduation}, [](Character& who) {
-        if (comesBack(who)) return;  // out with a friend, the evening is theirs
+        if (comesBack(who)) return;  // out with a friend for the evening
         if (isTownsfolk(who)) {
             if (who.state != st::freetime) strollInTown(who);
         } else if (who.state == st::sea) {

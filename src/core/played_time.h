@@ -1,9 +1,9 @@
-// Time in which the game goes on: it stands still while a menu is open.
+// Waiting in played time, which stops while a menu is open.
 #pragma once
 #include "core/main_manager.h"
 #include "engine/routine/routine.h"
 
-/// The next frame in which no menu is open.
+/// Waits for the next frame without an open menu.
 inline Routine<> nextPlayedFrame() {
     do co_await nextFrame();
     while (isPaused());

@@ -1,4 +1,4 @@
-// Small scenes around the world: one that waits for it, and a menu.
+// Small scenes besides the world: a loading screen and a menu.
 #include "core/scene_changes.h"
 
 #include "engine/animation/animator.h"
@@ -44,6 +44,6 @@ void MenuButton::onStart() {
 
 void MenuButton::ButtonClick() { loadScene(SceneName); }
 
-void MenuButton::onFrame() {  // a press: the key may still be held from the scene before
+void MenuButton::onFrame() {  // only a new press counts: the key may still be held from the previous scene
     if (input::keyPressed("escape")) Engine::quit();
 }

@@ -1,4 +1,4 @@
-// Small scenes around the world: one that waits for it, and a menu.
+// Small scenes besides the world: a loading screen and a menu.
 #pragma once
 #include <string>
 
@@ -6,7 +6,7 @@
 
 class Text;
 
-/// Opens the world after three seconds, or at a tap.
+/// Opens the world after three seconds, or after a tap.
 class SchneChange final : public Component {
 public:
     float timer = 3;
@@ -15,13 +15,13 @@ public:
     void onFrame() override;
 };
 
-/// Back to the menu with the escape key.
+/// Returns to the menu with the escape key.
 class SceneExit final : public Component {
 public:
     void onFrame() override;
 };
 
-/// A button of a menu opens its scene; the escape key ends the game.
+/// A menu's button opens its scene. The escape key ends the game.
 class MenuButton final : public Component {
 public:
     std::string SceneName;

@@ -1,4 +1,4 @@
-// What scripts may ask about the game and its people, and steps with which one prepares a scene.
+// Facts that scripts can ask for, and steps that prepare a scene.
 //
 //     play                             a new game, as the title's button begins it
 //     begin assembly                   also: graduation, "health check"
@@ -149,7 +149,8 @@ void addPlayerFacts() {
     });
 }
 
-/// From reading a line to the button a thumb takes a moment, in which the line may go to somebody else.
+/// Holds a button for a moment after a pause: between reading a line and pressing, the line may change to somebody
+/// else.
 std::string press(const Words& words) {
     const std::map<std::string, std::string> pad = {
         {"A", "a"}, {"B", "b"}, {"X", "x"}, {"Y", "y"}, {"L", "left shoulder"}, {"R", "right shoulder"}};
@@ -202,7 +203,7 @@ void addPeopleFacts() {
     });
 }
 
-/// A step that does something with somebody; `count` words are needed, the first of which says with whom.
+/// Adds a step that does something with a person. It needs `count` words; the first is the person's number.
 template <class F>
 void toPeople(const char* name, size_t count, F act) {
     script::addStep(name, [=](const Words& words) -> std::string {

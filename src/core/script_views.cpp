@@ -38,7 +38,7 @@ Data viewNamed(const std::string& name) {
     return {};
 }
 
-/// From one value to another, softly at both ends. Stands still when only one is given.
+/// Moves smoothly from one value to another. With one value it stays there.
 template <class T>
 struct Travel {
     T from = {}, to = {};
@@ -49,7 +49,7 @@ struct Travel {
     }
 };
 
-/// `... to NUMBERS in 8 s`: the numbers at the end of the way, and how long it takes.
+/// Reads `... to NUMBERS in 8 s`: the numbers at the end, and the duration.
 struct Way {
     std::vector<float> from, to;
     double lasts = 0;
@@ -74,7 +74,7 @@ struct Way {
     }
 };
 
-/// Takes the camera from one place to another.
+/// Moves the camera from one place to another.
 class Traveller final : public Component {
 public:
     Travel<vec3> eye, target;
@@ -86,19 +86,20 @@ public:
     }
 };
 
-/// Keeps the camera near somebody.
+/// Keeps the camera near a person.
 class Watcher final : public Component {
 public:
     int slot = -1;
-    Travel<vec2> place = {{0, 3}, {0, 3}};  ///< on which side, and how far away
+    Travel<vec2> place = {{0, 3}, {0, 3}};  ///< angle round the person, and distance
     bool turnsAlong = true;
-    float height = -1;  ///< what it looks at, over the feet; -1: not known yet
+    float height = -1;  ///< height above the feet at which the camera looks; -1: not known yet
 
     void onLateFrame() override {
         Ref<Character> who = person(slot);
         if (!who) return;
         const float side = place.now().x, distance = place.now().y;
-        // The chest is in the middle, whatever pose it is; a nod doesn't shake the picture.
+        // The chest is in the middle of the picture in every pose. The height changes slowly, so that a nod doesn't
+        // shake the picture.
         const vec3 feet = who->object().position();
         const float chest = who->playerTorso ? who->playerTorso->position().y - feet.y : 1.2f;
         height = height < 0 ? chest : blend(height, chest, std::min(1.f, 4 * frameTime));
@@ -107,13 +108,13 @@ public:
         const vec3 away = turn * vec3(0, 0, 1);
         const Hit wall = castRay(eyes, away, distance);
         const float room = wall ? std::max(0.5f, wall.distance - 0.2f) : distance;
-        eyes.y += 0.35f * std::clamp(2.2f - room, 0.f, 1.f);  // near enough, it is a portrait
+        eyes.y += 0.35f * std::clamp(2.2f - room, 0.f, 1.f);  // at a small distance, shows the face
         object().setPosition(eyes + away * room);
         object().lookAt(eyes);
     }
 };
 
-/// The camera, free to go anywhere; or back with the player.
+/// Frees the camera from the player, or gives it back.
 ObjectRef takeCamera(bool forPlayer = false) {
     Ref<Main> main = gameManager();
     if (!main || !main->mainCamera) return nullptr;
@@ -122,14 +123,15 @@ ObjectRef takeCamera(bool forPlayer = false) {
     if (Ref<Watcher> watcher = camera.get<Watcher>()) watcher->slot = -1;
     if (Ref<Traveller> traveller = camera.get<Traveller>()) traveller->eye = {};
     if (main->canvas) main->canvas->setOn(forPlayer);
-    if (Ref<Camera> eye = camera.get<Camera>(); eye && !forPlayer) {  // nothing is left out for the player
+    // Shows everything, also what is cut away in the player's view.
+    if (Ref<Camera> eye = camera.get<Camera>(); eye && !forPlayer) {
         eye->cuts = Camera::uncut;
         eye->through = 0;
     }
     return camera;
 }
 
-/// By number, or by what somebody does; -1: nobody.
+/// Finds a person by number or by activity; -1 if there is none.
 int slotOf(const std::string& whom) {
     if (whom.empty() || std::isdigit(whom[0])) return whom.empty() ? -1 : std::atoi(whom.c_str());
     int found = -1, most = -1;
@@ -215,14 +217,14 @@ std::string setWeather(const Words& words) {
 
 std::string tour(const Words& names) {
     std::vector<std::string> steps;
-    std::multimap<float, Data> views;  // by the hour: the clock only goes forward
+    std::multimap<float, Data> views;  // sorted by hour, since the clock only goes forward
     for (const Data& view : Data::load("tour.json").list()) views.emplace(view.number("hour"), view);
     float before = -1;
     for (const auto& [hour, view] : views) {
         const std::string name = view.text("name");
         if (!names.empty() && std::find(names.begin(), names.end(), name) == names.end()) continue;
         const int minutes = int(hour * 60);
-        if (hour != before) {  // everybody finds the way to where the hour sends them
+        if (hour != before) {  // gives everybody time to get to where they are at that hour
             steps.push_back("clock " + std::to_string(minutes / 60) + ":" + std::to_string(minutes % 60));
             steps.push_back("wait 45 s");
         }

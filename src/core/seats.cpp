@@ -1,4 +1,4 @@
-// Whose desk is whose, and where everybody starts the day.
+// Everybody's desk, and everybody's place at the start of the day.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/log.h"
@@ -16,7 +16,7 @@ std::string numbered(const char* name, int number) {
 }
 std::string classRoom(int number) { return "/School/" + numbered("ClassRoom", number); }
 
-/// 48 pupils sit by their slots, the two that joined later on the chairs behind.
+/// 48 students sit in the order of their slots. Two who joined later have the chairs behind them.
 constexpr int lateComers[] = {70, 71};
 int chairOf(int slot) {
     for (int i = 0; i < 2; i++)
@@ -24,7 +24,7 @@ int chairOf(int slot) {
     return slot < Main::TeacherStartNo ? slot : -1;
 }
 
-/// Somebody stands there.
+/// True if somebody already stands there.
 bool crowded(vec3 at) {
     constexpr float elbowRoom = 0.6f;
     return std::any_of(Main::ch.begin(), Main::ch.end(), [&](const ObjectRef& who) {
@@ -62,7 +62,7 @@ ObjectRef Main::getMyDesk(int no) const {
     }
     int chair = chairOf(no);
     const ObjectRef seat = chair >= 0 && chair < int(studentChair.size()) ? studentChair[size_t(chair)] : nullptr;
-    return seat && seat->getAbove<Character>() ? who->myDesk : seat;  // somebody carries the chair about
+    return seat && seat->getAbove<Character>() ? who->myDesk : seat;  // somebody is carrying the chair
 }
 
 void Main::setStudentChairs() {
@@ -82,7 +82,7 @@ void Main::setStudentChairs() {
 void Main::SetDeskChair(ObjectRef pa, int no2) {
     Ref<Character> pupil = person(no2);
     if (!pa || !pupil) return;
-    // The marker is a fifth of the size of what stands on it.
+    // The marker has a fifth of the usual size, so its children are enlarged.
     auto place = [&](const char* model, vec3 at) {
         ObjectRef made = create(model, pa);
         made->setLocalPose(at, quat(1, 0, 0, 0), vec3(5));
@@ -91,7 +91,7 @@ void Main::SetDeskChair(ObjectRef pa, int no2) {
     };
     pupil->myDesk = place("desk02", {0, 0.02f, -0.5f});
     pupil->myChair = place("Chair", {0, 0, -1.4f});
-    pa->setParent(pupil->myChair);  // whoever moves the chair moves the seat
+    pa->setParent(pupil->myChair);  // the seat moves with the chair
 }
 
 void Main::SetTeacherDesk(ObjectRef pa) {
@@ -108,7 +108,7 @@ void Main::setStartPos(int type, int i) {
     if (type == hairdresser || type == naoko) {
         at(landmark(main2, mark::startB), 4);
     } else if (type == crowd2) {
-        at(pointAt(point::shop));  // whose first customers come early
+        at(pointAt(point::shop));  // the shop's first customers come early
     } else if (type == sakura) {
         if (person(i)->keepsPost) at(landmark(main2, mark::squadPost), 2);
     } else if (type == student && i == playerNo) {
@@ -128,7 +128,7 @@ vec3 Main::getStartPos(ObjectRef ob, float dis) {
     for (int i = 0; i < 20; i++) {
         vec3 by = ob->forward() * randomFloat(-dis, dis) + ob->right() * randomFloat(-dis, dis);
         if (crowded(from + by) || lineBlocked(from, from + by)) continue;
-        // Not on a railing, nor behind one.
+        // Neither on a railing nor behind one.
         const vec3 to = ob->position() + by;
         vec3 ground;
         if (!nav::loaded() || (nav::nearest(to, 0.5f, ground) && flatDistance(ground, to) < 0.1f &&

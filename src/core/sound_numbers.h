@@ -1,4 +1,4 @@
-// The game's sounds are called by number: playSound(Main::se22). What each is for stands in assets/sounds.
+// The numbers of the game's sounds, as in playSound(Main::se22). assets/sounds says what each is used for.
 #pragma once
 
 struct SoundNumbers {

@@ -1,4 +1,4 @@
-// People come into being here, and nowhere else.
+// Creates people. No other file does.
 #include "core/whole_cast.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -10,7 +10,7 @@ bool isBoy(int type, int slot) {
     return type == lecturer || type == badBoy || type == hairdresser ||
            (type == student && isOneOf(slot, {7, 14, 22, 30, 34, 36, 38, 40, 44, 45}));
 }
-/// Pupils, and a delinquent, with the second girls' body.
+/// Students, and one delinquent, with the second girls' body.
 bool isSlim(int slot) { return isOneOf(slot, {31, 37, 41, 47, 65, 70, 71}); }
 
 enum class Anchor { row, town, zombies };
@@ -50,7 +50,7 @@ std::string playerBody(const EnvData& env) {
     }
 }
 
-/// A number of a name that nobody bears yet; after many attempts any.
+/// The number of a name that nobody has yet. After many tries, takes any.
 int drawName(const std::vector<std::string>& names, std::unordered_map<std::string, bool>& taken) {
     if (names.empty()) return 0;
     int index = 0;
@@ -61,7 +61,7 @@ int drawName(const std::vector<std::string>& names, std::unordered_map<std::stri
     return index;
 }
 
-/// People who are made one after another stand side by side until they are placed.
+/// Puts a new person beside the previous one until they get their place.
 void stand(ObjectRef root, ObjectRef anchor, int place = 0) {
     if (anchor) root->setPose(anchor->position() + vec3(0.4f * float(place), 0, 0), anchor->rotation());
 }
@@ -77,7 +77,7 @@ void Main::spawn(int type) {
     newcomer->type = type;
     ch.push_back(root);
     chcc.push_back(newcomer);
-    // Slots are never used again: whatever counts by slot grows with them.
+    // Slots are never reused, so everything that is stored by slot grows here.
 
     if (isPlayer) {
         stand(root, find("/WayPoint/TopMenu"));

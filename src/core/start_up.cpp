@@ -1,4 +1,4 @@
-// From the launch to the title: records, device, scene, the first three people, the clock.
+// From program start to the title: saved records, device, scene, the first three people, the clock.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "core/steps.h"
@@ -35,7 +35,7 @@ void numberHouses(Main& main);
 static ComponentType<Main> type("Main");
 
 namespace {
-/// A place or thing that the game counts on; without it, it goes on all the same.
+/// A place or thing that the game needs. If the scene doesn't have it, logs a note and goes on.
 ObjectRef anchor(std::string_view path) {
     ObjectRef found = findAny(path);
     if (!found) logNote("the scene has no " + std::string(path));
@@ -58,10 +58,10 @@ constexpr const char* panels[] = {"TopMenu", "SetupMenu", "Move", "Game", "Missi
                                   "Chat",    "Ghost",     "Kuji", "Talk", "HairColor", "ClothColor", "LOADING"};
 }  // namespace
 
-/// A first start on a card that draws the title in a fraction of a frame begins with shadows and outlines.
+/// At the first start, switches on shadows and outlines if the graphics card draws the title quickly.
 static Routine<> chooseQuality(Main& main) {
-    constexpr double spare = 4;  // milliseconds, of the sixteen that a frame has
-    co_await seconds(1);         // by then all that is seen lies on the card
+    constexpr double spare = 4;  // milliseconds of the sixteen that a frame has
+    co_await seconds(1);         // by then everything visible has been loaded onto the card
     std::array<double, 9> times{};
     for (double& time : times) {
         co_await seconds(0.1f);
@@ -83,7 +83,7 @@ void Main::onStart() {
 
     BGMmode = 0;
     playBGM(se19);
-    // The game repeats itself only for those who want it to: tests and scripts.
+    // Random numbers differ in every game that is played in a window. Tests and scripts always get the same ones.
     if (Engine::settings().mode == Settings::Mode::window)
         seedRandom(uint64_t(device::seconds()) * 1000 + uint64_t(device::clock().millisecond));
     weatherTimer = chance(0.2f) ? randomFloat(120, 300) : randomFloat(1200, 3600);
@@ -97,21 +97,22 @@ void Main::onStart() {
     tram = anchor("/Tram");
 
     setOutline();
-    Sunny();  // whatever fell when the last game ended
+    Sunny();  // ends the weather of the last game
     setSnow(0);
     bindButtons();
     for (const char* panel : panels) SetActive(canvas, panel, panel == std::string_view("TopMenu"));
 
     setCharaStatus(0);
-    setButton();  // whom one plays decides what the title offers
+    setButton();  // some of the title's buttons depend on the player's body
     nameSavedGames();
     if (env1.uniqueStr.size() <= 2) {
         env1.uniqueStr = randomId(3);
-        envSave();  // not before the player looks as the settings say: it saves what is seen
+        envSave();  // only now, since it stores the player's current look
     }
     if (Ref<Character> player = person(playerNo)) {
         player->object().setRotation(yaw(-90));
-        if (ObjectRef label = player->object().findNamed("StatusText")) label->setOn(false);  // it would hide the logo
+        // The name would hide the logo.
+        if (ObjectRef label = player->object().findNamed("StatusText")) label->setOn(false);
     }
     later(0.02f, &Main::delayedSetupHair);
     if (env1.playCount == 1 && !drawsNothing()) start(chooseQuality(*this));
@@ -123,7 +124,7 @@ void Main::onStart() {
 }
 
 void Main::Awake2() {
-    // What an earlier scene left behind in the settings that outlive it.
+    // Resets static settings that an earlier scene has left.
     isGunUse = isGameOver = Auto = false;
     isTopMenu = true;
     isBlackBoard = 0;
@@ -177,7 +178,7 @@ void Main::Awake2() {
     state = -1;
     datetime = clockAt(7);
     timeSchedule = 0;
-    // The afternoon sun shines into the face that the title shows; play has an hour of its own.
+    // At the title the afternoon sun shines on the player's face. The game itself has its own time.
     sky::now().hour = 14.5f;
     if (ObjectRef behind = findAny("/Title")) behind->setOn(true);
     logNote("main awake finished");
@@ -189,7 +190,7 @@ void findAnchors(Main& main) {
     main.shadow = anchor("/shadow");
     if (ObjectRef eye = anchor("/Camera")) {
         main.mainCamera = eye->get<Camera>();
-        // Music and the player's own sounds, each on a channel of its own.
+        // Two sound sources: one for music, one for the player's vehicle.
         main.audioSource = eye->add<SoundSource>();
         main.audioSource2 = eye->add<SoundSource>();
         main.audioSource->everywhere = main.audioSource2->everywhere = true;
@@ -270,7 +271,7 @@ void applyContentGate(Main& main) {
                "/Canvas/Move/Button66", "/Items", "/ShopItems", "/Canvas/TopMenu/Button28",
                "/Canvas/SetupMenu/Button13", "/Canvas/SetupMenu/Button49", "/Canvas/SetupMenu/Button62",
                "/Canvas/SetupMenu/Later"});
-    // The town would miss a house: the hot spring is closed, not gone.
+    // The house stays, but the hot spring in it is closed.
     if (ObjectRef shutter = findAny("/Onsen/shutter")) shutter->setOn(true);
     for (int no : {mission::unseen1, mission::unseen5, mission::unseen30})
         main.missionJ[size_t(no) * 3].clear(), main.missionE[size_t(no) * 3].clear();
@@ -281,7 +282,7 @@ void numberHouses(Main& main) {
     size_t no = 0;
     for (ObjectRef building : withTag("House")) {
         main.myHome.resize(no + 1);
-        main.myHome[no] = building;  // one without rooms leaves its number to the next
+        main.myHome[no] = building;  // a building without rooms gets no number of its own
         if (Ref<house> numbered = building->get<house>()) numbered->no = int(no++);
     }
 }
@@ -306,5 +307,5 @@ void Main::setVRmode() {
     for (const char* button : {"Button4", "Button6", "Button7"}) SetActive(ONOFFUI, button, pads);
     for (const char* meetsOthers : {"Button8", "Button9"})
         SetActive(ONOFFUI, meetsOthers, pads && hasOnline() && env1.chatOnOff);
-    if (pads && UImode) setUImode();  // which shows fewer
+    if (pads && UImode) setUImode();  // shows fewer parts
 }

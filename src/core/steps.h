@@ -1,48 +1,49 @@
-// The steps of start-up, frame and periods that several files of the game manager share.
+// Functions of the game manager that several of its files share.
 #pragma once
 #include "core/main_manager.h"
 
-// Steps of start-up, and of the start of play.
-void findThings(Main& main);  ///< rides, games and machines
+// Steps of start-up and of starting a game.
+void findThings(Main& main);  ///< finds rides, games and machines
 
-// Parts of its frame.
+// Parts of the frame.
 void passTime(Main& main);
-void passHours(Main& main);  ///< begins the day and the hour that are due, and sets the clocks on the walls
+void passHours(Main& main);  ///< starts a new day and hour when due, and sets the clocks on the walls
 void zombieWave(Main& main);
 
-/// Whoever chose another time, and something to do then, finds the school at that time first.
+/// If the player has moved the clock and then chosen an activity, lets the school follow the clock first.
 void followLeap(Main& main);
 
-/// When a bell rings next that ends something, as seconds of the day: that of the morning, when none is left today.
+/// Time of the next bell that ends a period, in seconds of the day. If none is left today, that of the morning.
 float nextBell(const Main& main);
 
-/// The lesson that begins next on this day; the clock is -1 when there is none.
+/// The next lesson today. `clock` is -1 if there is none.
 struct LessonBell {
     float clock = -1;
     int period = 0;
 };
 LessonBell nextLesson(const Main& main);
 
-/// Who chooses a lesson finds class and teacher at school, and not on the way back from lunch.
+/// Puts class and teacher into the classroom when the player has chosen a lesson.
 void meetClass(Main& main);
-/// Who chooses the clubs' time finds them together and dressed.
+/// Puts club members together, dressed for the club, when the player has chosen club time.
 void meetClubs(Main& main);
-/// Who chooses the time after school finds some still at the lockers, the others before the gate, and in town later on.
+/// When the player has chosen the time after school: puts some students at the lockers, others in front of the gate,
+/// and, later on, in town.
 void spreadAfterSchool(Main& main);
-/// Nobody is still on the way to where it set out for on a free day before a leap.
+/// Lets everybody arrive at their destination after the clock has jumped on a free day.
 void arriveOnDayOff(Main& main);
-/// School days know when all have eaten; free ones only how much time was left out.
+/// Makes people hungrier by the time that was skipped. Only for free days; school days have fixed meals.
 void growHungryOnDayOff(float time);
 
-// What several periods do.
+// Parts of several periods.
 void chime(Main& main);
-void openCells();  ///< for those whose time there is over
+void openCells();  ///< frees prisoners whose time is over
 void endLessons();
-void learn(Character& who);      ///< what a lesson is good for
-void learnInClass(Main& main);   ///< whichever bell ends a lesson, a player who is there has learned something
-void beginDay(Main& main);       ///< everybody is back from the night, with pocket money or wages, and no fire burns
-void passMorning(Main& main);    ///< whoever leaps over seven o'clock has slept and eaten all the same
-void getUpOnDayOff(Main& main);  ///< pupils and staff: rested, and dressed to go out
-void bringBack(Character& who);  ///< who has left the scene is there again
+void learn(Character& who);     ///< the effect of a lesson
+void learnInClass(Main& main);  ///< lets the player learn if they are in class when any bell ends a lesson
+void beginDay(Main& main);  ///< brings everybody back after the night, with pocket money or wages, and puts out fires
+void passMorning(Main& main);    ///< the effects of sleep and breakfast, if the clock has jumped past seven
+void getUpOnDayOff(Main& main);  ///< students and staff: rested, and dressed for going out
+void bringBack(Character& who);  ///< returns a person who had left the game
 void refreshForMorning(Main& main, Character& who);
-void setOutForSchool(Main& main, Character& who);  ///< from where it has spent the night
+void setOutForSchool(Main& main, Character& who);  ///< sends a person to school from where they spent the night

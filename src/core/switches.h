@@ -1,4 +1,4 @@
-// Settings of the whole game that every subject reads. They outlive a scene.
+// Global settings that all subjects read. They stay when the scene changes.
 #pragma once
 #include <functional>
 #include <string>
@@ -6,34 +6,34 @@
 #include <unordered_map>
 #include <vector>
 
-/// Finds a text by a piece of another, without a copy.
+/// Allows looking up a text by a part of another text without copying it.
 struct TextHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
 
 struct Switches {
-    static inline bool iOS = false;       ///< a device that shows less: see Main::caniOS
-    static inline bool isTopMenu = true;  ///< the title is shown, and nobody plays yet
+    static inline bool iOS = false;       ///< this device shows less: see Main::caniOS
+    static inline bool isTopMenu = true;  ///< the title is shown, and no game is running
     static inline bool isGameOver = false;
-    static inline bool isGunUse = false;  ///< the player aims
-    static inline int isBlackBoard = 0;   ///< above 0 the first finger is a piece of chalk, and nobody walks
-    static inline bool Auto = false;      ///< the player's character does what it likes
+    static inline bool isGunUse = false;  ///< the player is aiming
+    static inline int isBlackBoard = 0;   ///< above 0 the first finger draws with chalk instead of moving the player
+    static inline bool Auto = false;      ///< the player's character acts alone (autopilot)
     static inline int axis = 0;           ///< layout of the gamepad
-    /// The view: as usual; split and turned with the device, for goggles; only split; only turned.
+    /// The view: the usual one; split and turned with the device, for goggles; only split; only turned.
     static constexpr int usualView = 0, gogglesView = 1, splitView = 2, turningView = 3;
     static inline int vr = usualView;
 
     static inline int Lang = 0;          ///< 1 Japanese, 2 Spanish, 0 any other
-    static inline bool English = true;   ///< not Japanese: texts are shown in their second form
-    static inline bool Spanish = false;  ///< the second form is translated once more
-    /// The texts of the language in use, by those that stand in the code.
+    static inline bool English = true;   ///< false for Japanese: texts appear in their second form
+    static inline bool Spanish = false;  ///< the second form is translated into Spanish
+    /// Translations into the current language. The key is the text in the code.
     static inline std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> MultiLang;
 
-    static inline float speed2 = 1;  ///< of all movement
-    static inline float speed3 = 1;  ///< of the clock
-    static inline float speed4 = 1;  ///< of both, as the settings say: 0.5 to 7
+    static inline float speed2 = 1;  ///< speed of all movement
+    static inline float speed3 = 1;  ///< speed of the clock
+    static inline float speed4 = 1;  ///< speed of both, from the settings: 0.5 to 7
     static inline bool BloodOk = true;
-    static inline int ZombieSpawn = 1;  ///< how many come each hour at most
-    static inline std::string uuid;     ///< of this installation
+    static inline int ZombieSpawn = 1;  ///< the most zombies that come each hour
+    static inline std::string uuid;     ///< identifies this installation
 };

@@ -1,4 +1,4 @@
-// Tables that stand in assets/tables, read when the game manager is made.
+// Reads the tables in assets/tables when the game manager is created.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/tailor.h"

@@ -1,4 +1,4 @@
-// The timetable: what part of the day begins when, and what people do about the time.
+// The timetable: when each period begins, and what people do when the time changes.
 #include "character/everybody.h"
 #include "core/steps.h"
 #include "core/whole_cast.h"
@@ -12,13 +12,13 @@ namespace {
 constexpr float day = clockAt(24);
 using periods::evening;
 
-/// From this time on, and in this period, the next one begins; -1 stays in it.
+/// In this period and from this time on, the period `next` begins; -1 stays in the same period.
 struct Rule {
     float from;
     int period, next;
     void (Main::*begin)();
 };
-/// The first that fits counts: a clock that jumps leaves out what lies between.
+/// The first matching row counts, so a clock that jumps skips the periods in between.
 constexpr Rule schoolDay[] = {
     {clockAt(19), 10, evening, &Main::AfterSchool2}, {clockAt(18), 9, 10, &Main::AfterSchool},
     {clockAt(14, 45), 8, 9, &Main::ClubTime},        {clockAt(14, 30), 7, 8, &Main::CleanSchool},
@@ -40,15 +40,15 @@ constexpr Rule weekend[] = {{clockAt(18), 8, evening, &Main::AfterSchool2},
 using Rules = std::span<const Rule>;
 Rules rulesOf(const Main& main) { return main.isWeekend() ? Rules(weekend) : Rules(schoolDay); }
 
-/// The last that has begun; none before seven.
+/// The latest rule whose time has come. Nothing before seven.
 const Rule* ruleAt(Rules rules, float clock) {
     for (const Rule& rule : rules)
         if (clock >= rule.from) return &rule;
     return nullptr;
 }
 
-/// Weekends leave out some periods, in which a school day may have ended or a button may have put the game. They go on
-/// as if the one before had ended.
+/// The period to use on a weekend. Weekends lack some periods, in which a school day may have ended or a button may
+/// have put the game. In these the previous period counts as finished.
 int periodAtWeekend(int period, float clock) {
     for (const Rule& rule : weekend)
         if (period == rule.period) return period;
@@ -58,14 +58,14 @@ int periodAtWeekend(int period, float clock) {
     return 0;
 }
 
-/// Where people are to be found by the clock.
+/// Where people are at a given time.
 enum Place { home, onTheWay, school };
 Place placeAt(const Main& main, float clock) {
     if (clock < clockAt(7, 30) || clock >= clockAt(20)) return home;
     return clock >= clockAt(19) || main.isWeekend() ? onTheWay : school;
 }
 
-/// These go on until a bell that sends everybody elsewhere, and a leap to a lesson or a break leaves that out.
+/// Ends all clubs. Usually a bell does that, but a jump to a lesson or break skips it.
 void endClubs() {
     wholeCast(schoolEvents, [](Character& who) {
         const int activity = activityOf(who);
@@ -76,7 +76,7 @@ void endClubs() {
     });
 }
 
-/// Somebody has chosen another time: the school becomes what it is then.
+/// Brings the school into the state of the chosen time.
 void settle(Main& main, float before) {
     const float clock = std::fmod(main.datetime, day);
     const Rules rules = rulesOf(main);
@@ -86,7 +86,7 @@ void settle(Main& main, float before) {
     const bool isSamePeriod = now == ruleAt(rules, before) && place == left;
     if (!isSamePeriod || clock - before >= anEvent) endEvents();
     openCells();
-    // A clock that was turned back has been somewhere else: since breakfast, then.
+    // If the clock was turned back, people have eaten at breakfast only.
     if (main.isWeekend() && place == onTheWay)
         growHungryOnDayOff(clock - (before > clock ? clockAt(7) : std::max(before, clockAt(7))));
     if (isSamePeriod) {
@@ -95,32 +95,33 @@ void settle(Main& main, float before) {
         if (now && now->begin == &Main::AfterSchool) spreadAfterSchool(main);
         return;
     }
-    if (clock > before) learnInClass(main);  // whoever leaps to its end from the own seat, too
-    // By day nobody is at home: a free day begins for them now, a school day has been.
+    if (clock > before) learnInClass(main);  // also if the player skips the rest of a lesson at their own desk
+    // Nobody is at home during the day. On school days people are already at school, and on free days they get up now.
     if (place == school || (place == onTheWay && left == home && !main.isWeekend())) main.gatherAtSchool();
     if (now && now->begin == &Main::GotoClassRoom) meetClass(main);
     if (place == onTheWay && left == home && main.isWeekend()) getUpOnDayOff(main);
-    if (place == onTheWay && clock < before)  // whoever had gone home by then hasn't yet
+    if (place == onTheWay && clock < before)  // people who went home later than the new time return
         for (const Ref<Character>& who : Main::chcc)
             if (who) bringBack(*who);
     if (place == home) main.sendHome();
     passHours(main);
     main.updateStatusText();
-    if (now && now == ruleAt(rules, before) && now->next == evening) return;  // no second goodbye
+    if (now && now == ruleAt(rules, before) && now->next == evening) return;  // prevents a second goodbye
     main.state = st::none;
     if (!now) {
         main.state = st::afterSchool;
-        main.timeSchedule = evening;  // until it is tomorrow
+        main.timeSchedule = evening;  // until tomorrow
         return;
     }
     main.timeSchedule = float(now->next >= 0 ? now->next : now->period);
     if (isOneOf(now->begin, {&Main::GotoClassRoom, &Main::FreeTime})) endClubs();
     if (now->begin == &Main::GotoSchool && place == school)
-        main.state = st::gotoSchool;  // everybody has arrived
+        main.state = st::gotoSchool;  // everybody has already arrived
     else
         (main.*now->begin)();
     main.datetime = clock;
-    if (now->begin == &Main::holiday) arriveOnDayOff(main);  // a beach that all are just leaving would be empty
+    // Otherwise everybody would only just set out for the beach.
+    if (now->begin == &Main::holiday) arriveOnDayOff(main);
     if (clock - now->from < aWay) return;
     if (now->begin == &Main::ClubTime) meetClubs(main);
     if (now->begin == &Main::AfterSchool) spreadAfterSchool(main);
@@ -140,10 +141,10 @@ void followLeap(Main& main) {
 
 float nextBell(const Main& main) {
     const Rules rules = rulesOf(main);
-    float next = clockAt(7);  // the morning does, too
+    float next = clockAt(7);  // the morning bell counts, too
     for (const Rule& rule : rules)
         if (rule.from > main.datetime && !isOneOf(rule.begin, {&Main::FreeTime, &Main::holiday, &Main::AfterSchool2}))
-            next = rule.from;  // the latest stands first
+            next = rule.from;  // the latest rule stands first
     return next;
 }
 
@@ -151,11 +152,11 @@ LessonBell nextLesson(const Main& main) {
     LessonBell next;
     for (const Rule& rule : rulesOf(main))
         if (rule.begin == &Main::GotoClassRoom && rule.from > main.datetime) next = {rule.from, rule.next};
-    return next;  // the latest stands first
+    return next;  // the latest rule stands first
 }
 
 namespace {
-/// A ceremony that ends in free time leaves the rest of it to everybody; nobody makes up for a lesson that it replaced.
+/// Gives everybody free time after a ceremony that ends during a break. Nobody makes up for a lesson that it replaced.
 void endCeremony(Main& main) {
     if (main.state != st::graduation || main.isLessonHour() || goesOn(st::graduation)) return;
     const int period = int(main.timeSchedule);
@@ -167,9 +168,9 @@ void endCeremony(Main& main) {
                                                                                 : st::finStudy;
 }
 
-/// Whoever leaps over half an hour has waited for as long.
+/// Shortens people's waiting times by the time that was skipped.
 void passLeap(const Main& main) {
-    constexpr float minute = 60, perSecond = 10;  // of the clock, in an ordinary hour
+    constexpr float minute = 60, perSecond = 10;  // in seconds of the clock; an ordinary second counts for ten
     const float passed = main.datetime - main.lastClock;
     if (main.lastClock > 0 && passed > minute) passPauses(passed / perSecond);
 }
@@ -180,7 +181,7 @@ void enter(Main& main, int period) {
     main.timeSchedule = float(period);
 }
 
-/// Begins what is due by now. A bell within a period rings once.
+/// Starts the period that is due. A bell within a period rings only once.
 void follow(Main& main, Rules rules) {
     const int period = int(main.timeSchedule);
     if (main.datetime < clockAt(7) && period == evening) return enter(main, 0);
@@ -192,7 +193,7 @@ void follow(Main& main, Rules rules) {
             return;
         const float clock = main.datetime;
         (main.*rule.begin)();
-        main.datetime = std::max(main.datetime, clock);  // a bell doesn't turn it back
+        main.datetime = std::max(main.datetime, clock);  // a bell doesn't turn the clock back
         return;
     }
 }
@@ -222,7 +223,7 @@ void passTime(Main& main) {
 }
 
 namespace {
-/// Work, meals and other needs, and the way back from the beach: townsfolk end them by themselves.
+/// Work, meals, other needs, and the way back from the beach: townspeople end these by themselves.
 bool isBusyAtNight(int state) {
     return isOneOf(state, {st::talking, st::barber, st::clothes, st::cafeMaid, st::buffetsMaid, st::StandStoreClerk,
                            st::bad, st::reimu, st::jason, st::onsen, st::gotoShop, st::gotoShop2, st::cafe, st::buffets,
@@ -251,7 +252,7 @@ void Main::checkAfterSchool() {
             case st::ski:
                 request(*who, isTownsfolk(*who) ? st::freetime : st::afterSchool);
                 break;
-            case st::cafeMaid:  // pupils don't work all night
+            case st::cafeMaid:  // students don't work all night
             case st::freetime:
                 if (!isTownsfolk(*who)) request(*who, st::afterSchool);
                 break;

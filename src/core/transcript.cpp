@@ -8,7 +8,7 @@
 #include "ui/floating_text.h"
 
 namespace {
-/// "$3.20" and "$3.50" are one text to a reader.
+/// Removes numbers, so that "$3.20" and "$3.50" count as the same text.
 std::string withoutNumbers(const std::string& text) {
     std::string same;
     for (char letter : text)
@@ -27,7 +27,7 @@ std::string onOneLine(std::string text) {
 
 bool Transcript::begin(const std::string& file) {
     file_ = std::fopen(file.c_str(), "w");
-    if (file_) std::setvbuf(file_, nullptr, _IOLBF, 0);  // to be read while it grows
+    if (file_) std::setvbuf(file_, nullptr, _IOLBF, 0);  // written line by line, so that it can be read while it grows
     return file_ != nullptr;
 }
 
@@ -47,7 +47,7 @@ void Transcript::frame() {
     if (!file_ || !main || !main->loadComplete3) return;
     for (const Character& who : everybody())
         if (who.fukidasi) note("says", who.fukidasi->text(), &who);
-    if (frameNumber() % 30 == 0)  // these stay for seconds, and lie anywhere
+    if (frameNumber() % 30 == 0)  // these stay for seconds, and may be anywhere
         for (const Ref<point>& word : everyOf<point>()) note("floats", word->text);
     if (main->StatusText) note("status", main->StatusText->text());
     const Ref<Character> player = person(Character::playerNo);

@@ -1,4 +1,4 @@
-// Everything that is said, floats up or stands on the game's lines, each text once: how one reads a language through.
+// Writes down every text that is said or shown in the game, once each, for proofreading a language.
 #pragma once
 #include <cstdio>
 #include <set>
@@ -9,12 +9,12 @@ class Character;
 class Transcript {
 public:
     bool begin(const std::string& file);
-    /// After each frame.
+    /// Call after each frame.
     void frame();
     ~Transcript();
 
 private:
     void note(const char* where, const std::string& text, const Character* speaker = nullptr);
     FILE* file_ = nullptr;
-    std::set<std::string> noted_;  ///< without their numbers
+    std::set<std::string> noted_;  ///< texts without their numbers
 };

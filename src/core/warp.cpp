@@ -1,4 +1,4 @@
-// To another place at once.
+// Moves people to another place at once.
 #include <optional>
 
 #include "character/bystanders.h"
@@ -23,7 +23,8 @@
 #include "world/scenery/building.h"
 
 namespace {
-/// Where it fits between whatever and whoever stands there already, below the sky; none where it fits nowhere.
+/// A free place for the vehicle near `wish`, between things and people and under the open sky. Nothing if there is
+/// none.
 std::optional<vec3> clearPlace(const Object& vehicle, vec3 wish) {
     constexpr float kerb = 0.3f, shoulder = 0.3f, storey = 2;
     const Ref<Collider> body = vehicle.get<Collider>();
@@ -53,7 +54,7 @@ std::optional<vec3> clearPlace(const Object& vehicle, vec3 wish) {
     return {};
 }
 
-/// The vehicle comes along as far as it can drive, and away again; from there its driver walks.
+/// Moves the vehicle along as far as it can drive, clear of others. The driver walks from there.
 void bringVehicle(Character& driver, vec3 to) {
     const ObjectRef vehicle = driver.Mobile;
     const vec3 stop = endOfDrive(*vehicle, to);
@@ -63,7 +64,7 @@ void bringVehicle(Character& driver, vec3 to) {
     if (!place || glm::distance(stop, to) > there) getOff(driver);
 }
 
-/// The same for somebody on foot: not into others.
+/// A free place for a person on foot.
 vec3 clearPlace(const Character& who, vec3 wish) {
     auto isFree = [&](vec3 at) { return !isAnybodyAt(at, 0.6f, who); };
     vec3 ground = wish;
@@ -89,7 +90,8 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     const bool drives = isPlayer(*cc) && cc->isMobile && cc->Mobile;
     if (drives) bringVehicle(*cc, pos);
 
-    // Whoever was held comes along, and is free there. The living stay behind if it is a bath or a home.
+    // Anybody the player holds comes along and is free there. Living people stay behind if the place is a bath or a
+    // home.
     const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle};
     constexpr float doorway = 0.5f;
     const bool isShut = isUndisturbed(pos, doorway) || isHomeAt(pos);
@@ -110,7 +112,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
         cc->anim->fadeTo("idle");
     }
     Holding::release(*cc);
-    inPrecra = false;  // the zones that it leaves clean up after themselves
+    inPrecra = false;  // the zones that the player leaves reset the rest
 
     if (!drives || !cc->isMobile) {
         root->setParent(nullptr);

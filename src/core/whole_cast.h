@@ -1,4 +1,4 @@
-// Everybody whom a new period of the day sends elsewhere.
+// Sends everybody elsewhere when a new school period begins.
 #pragma once
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -8,9 +8,9 @@
 #include "npc/requests.h"
 #include "ui/texts.h"
 
-/// Visits everybody in the order of their slots, but for those whom no period touches, and those who do what is
-/// `spared`, or will be back at it. Masked killers end whatever it is, and hunt. Whoever is aboard a bus does what it
-/// is sent to when it gets off in town; on the way to the sea it hears of nothing.
+/// Calls `visit` for everybody who follows the timetable, in the order of their slots. People whose activity or event
+/// is in `spared` are skipped, and so are those in an emergency or on the bus to the sea. Masked killers stop what they
+/// do, and hunt.
 template <class F>
 void wholeCast(std::initializer_list<int> spared, F&& visit) {
     for (size_t s = 0; s < Main::chcc.size(); s++) {
@@ -29,14 +29,14 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
     }
 }
 
-/// Lessons, breaks and clubs leave these alone, and who is at sea.
+/// Lessons, breaks and clubs don't interrupt these, nor people at the sea.
 inline constexpr std::initializer_list<int> schoolEvents = {st::graduation, st::allSchoolMeetings, st::live,
                                                             st::physicalMeasure, st::sea};
-/// Of a show only this is spared by the other bells: that people still gather for it. Else it is one more graduation,
-/// which they spare anyway.
+/// The stage show while its dancers are still gathering, which no bell interrupts. Afterwards bells end the show, and
+/// this returns the graduation, which they never interrupt.
 inline int dueShow() { return isShowDue() ? st::live : st::graduation; }
 
-/// What a night at home is good for, and breakfast.
+/// The effects of a night at home and of breakfast.
 inline void rest(Character& who) {
     who.power = 100;
     who.hungry = 0;
@@ -44,7 +44,7 @@ inline void rest(Character& who) {
 }
 
 inline bool isTownsfolk(const Character& who) { return !isOfSchool(who.type); }
-/// By bus, and on with something else; pupils and staff change for it.
+/// Leaves the beach by bus for the next activity. Students and staff put on their uniforms.
 inline void leaveBeach(Character& who, int next) {
     if (!isTownsfolk(who)) {
         who.setSchoolUniform();
@@ -53,7 +53,7 @@ inline void leaveBeach(Character& who, int next) {
     who.nextState = next;
     request(who, st::busStop2);
 }
-/// Townsfolk have time, whatever the school does.
+/// Gives people from the town free time, whatever the school does.
 inline void strollInTown(Character& who) {
     if (who.state == st::sea)
         leaveBeach(who, st::freetime);

@@ -373,7 +373,7 @@ bool staysWithOwner(const ObjectRef& thing) {
 }
 
 namespace {
-/// A thing can be in one place only: whoever holds it loses it, and so does the desk or the tray it lies on.
+/// Removes a thing from its old place: the hand, desk or tray that had it. A thing can only be in one place.
 void freeThing(ObjectRef thing) {
     if (Ref<Character> who = holderOf(thing)) forgetThing(*who, thing);
     const ObjectRef below = thing->parent();

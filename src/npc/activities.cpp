@@ -2,7 +2,7 @@
 
 #include "character/character.h"
 
-// What only this table asks for stands with its subject, declared in no header.
+// Activities that only this table starts. Each is defined with its subject, and declared here instead of in a header.
 Routine<> eatOut(Character& who);
 Routine<> serveTables(Character& who);
 Routine<> visitStand(Character& who);
@@ -29,7 +29,7 @@ Routine<> hideInBox(Character& who);
 Routine<> receiveVisitors(Character& who);
 
 namespace {
-/// A row without a routine is an activity that nobody can do yet; whoever is sent there has free time.
+/// The routine of each activity. People whose row has no routine get free time instead.
 ActivityRow rows[] = {
     {st::freetime, &Character::stateFreeTime, inAnyOutfit},
     {st::escape, &Character::stateEscape, isEmergency},

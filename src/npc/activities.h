@@ -1,10 +1,10 @@
-// Which routine does what `Character::state` says.
+// The table from `Character::state` to the routine that carries it out.
 #pragma once
 #include "engine/routine/routine.h"
 
 class Character;
 
-/// What somebody does: a method, or a function that others needn't know of and that is named in activities.cpp alone.
+/// A routine for an activity: a method of Character, or a free function that only activities.cpp names.
 class Doing {
 public:
     constexpr Doing(std::nullptr_t) {}
@@ -18,22 +18,24 @@ private:
     Routine<> (*function_)(Character&) = nullptr;
 };
 
-/// What others ask of an activity. A row may have several: isEmergency | plansWay.
+/// Properties of activities. A row may have several: isEmergency | plansWay.
 enum ActivityTrait : int {
     usual = 0,
-    plansWay = 1,      ///< whoever asked for it has set where it begins: the dispatcher plans the way there
-    isOuting = 2,      ///< away from school, and not in sportswear
-    isEmergency = 4,   ///< flees, chases, sees to a body or leads to the cell: nothing else comes first
-    beforeMeals = 8,   ///< a meal itself, or what one doesn't leave for a snack
-    inAnyOutfit = 16,  ///< swimmers come as they are: there is no time, or the way leads to the lockers anyway
+    plansWay = 1,     ///< the goal has been set already, and the dispatcher plans the path to it
+    isOuting = 2,     ///< away from school, and not in sportswear
+    isEmergency = 4,  ///< fleeing, chasing, tending a body, or leading somebody to the cell: nothing else comes first
+    beforeMeals = 8,  ///< a meal, or something that nobody leaves for a snack
+    /// People come in any outfit, since there is no time to change or the way leads past the lockers.
+    inAnyOutfit = 16,
 };
 struct ActivityRow {
     int state;
     Doing begin;
     int traits = usual;
 };
-/// None for what is no activity of its own: a conversation, waiting in a queue. Tests put others into the rows.
+/// Nothing for states without a routine of their own, such as a talk or waiting in a queue. Tests replace the routines
+/// in the rows.
 ActivityRow* activity(int state);
 bool hasTrait(int state, ActivityTrait trait);
-/// Bells and events leave these emergencies alone. Whoever only runs out of somebody's way is sent on.
+/// True for emergencies that bells and events don't end. People who merely step aside for somebody don't count.
 bool outlastsBells(int state);

@@ -1,4 +1,4 @@
-// What somebody is doing, and what is kept while a conversation interrupts it.
+// A person's current activity, and what a talk has interrupted.
 #pragma once
 #include <array>
 
@@ -8,26 +8,26 @@
 #include "world/seats.h"
 
 struct Activity {
-    int state = -1;              ///< what it does, as `st` names it
-    bool newGoalTanomu = false;  ///< something else follows: see `goOnWith`
-    int nextState = -1;          ///< what it does after a bus ride
-    int event = -1;              ///< the school event that it belongs to, also while something else keeps it
-    Running routine;             ///< that does it
-    int targetNo = -1;           ///< slot of whom it attacks, flees or plays with
-    int reportNo = -1;           ///< slot of who has told it of a deed
-    int leaderNo = -1;           ///< slot of whom it comes along with, also while something else keeps it
+    int state = -1;              ///< the current activity, one of `st`
+    bool newGoalTanomu = false;  ///< another activity follows: see `goOnWith`
+    int nextState = -1;          ///< the activity after a bus ride
+    int event = -1;              ///< the school event this person takes part in, even while away for a moment
+    Running routine;             ///< the routine of the activity
+    int targetNo = -1;           ///< slot of the person to attack, flee from or play with
+    int reportNo = -1;           ///< slot of the person who reported a crime to this one
+    int leaderNo = -1;           ///< slot of the leader this person follows, even while away for a moment
 
-    int shoes = 0;                ///< 1 in indoor shoes
-    bool isToBeMeasured = false;  ///< at the latest health check
-    int mySadohNo = -1;           ///< place at the tea ceremony; -1 its host
-    int livePos = -1;             ///< place on the stage
-    ObjectRef tempItem;           ///< what it holds for an activity, and no longer
+    int shoes = 0;                ///< 1: indoor shoes
+    bool isToBeMeasured = false;  ///< has a turn at the latest health check
+    int mySadohNo = -1;           ///< place at the tea ceremony; -1 for the host
+    int livePos = -1;             ///< place in the stage show
+    ObjectRef tempItem;           ///< a tool that is held only during the activity
     ObjectRef myDesk, myChair;
-    Seat seat;  ///< where it sits, or is about to, until it walks off
+    Seat seat;  ///< the seat this person uses or walks to; given back when they leave
     ObjectRef myBag;
-    ObjectRef myLocker;  ///< the player's
+    ObjectRef myLocker;  ///< the player's locker; others have none here
 
-    /// What a conversation interrupts.
+    /// Interrupted activities.
     int stackPoint = 0;
     std::array<StateInfo, 80> stateStack;
 };

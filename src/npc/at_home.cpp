@@ -1,5 +1,6 @@
-// Evenings and nights of those who have a home of their own: the sofa, a stroll, and bed from ten to six. Those who
-// live in the houses of the town are out of play, and at home as soon as the player comes in (world/scenery/house.cpp).
+// Evenings and nights of people with a home of their own: the sofa, a walk, and bed from ten to six. People who live in
+// the town's houses leave the game for the night, and are at home as soon as the player enters
+// (world/scenery/house.cpp).
 #include "character/character.h"
 #include "character/poses.h"
 #include "character/reaching.h"
@@ -36,7 +37,7 @@ Routine<> Character::stateHome2() {
 }
 
 namespace {
-/// Pyjamas, from the first rest indoors. Whoever is called out of home is dressed.
+/// Puts on pajamas at the first rest indoors, and the day's clothes when the person leaves home.
 class Nightwear {
 public:
     explicit Nightwear(Character& who) : who_(who) {}
@@ -55,7 +56,7 @@ private:
     bool on_ = false;
 };
 
-/// The player in the same room. Nobody changes, goes to bed or sleeps on before that one has left.
+/// True if the player is in the same room. Until the player leaves, nobody changes, goes to bed or falls asleep again.
 bool hasVisitor(const Character& who, const ObjectRef& seat) {
     constexpr float room = 7;  // metres
     const Ref<Character> player = person(Character::playerNo);
@@ -64,7 +65,7 @@ bool hasVisitor(const Character& who, const ObjectRef& seat) {
            !lineBlocked(facePoint(who), facePoint(*player));
 }
 
-/// Friends are welcome. Others are asked what they want, until they go.
+/// Welcomes friends. Asks other visitors what they want until they leave.
 Routine<> askVisitor(Character& who, ObjectRef seat) {
     for (;; co_await seconds(0.5)) {
         if (!hasVisitor(who, seat) || isAsleep(who) || who.isCommunicate) continue;
@@ -78,8 +79,8 @@ Routine<> askVisitor(Character& who, ObjectRef seat) {
     }
 }
 
-/// By night the bed, and in the evening mostly the sofa; somewhere in town once at most, for the ways are long, and
-/// friends call in. Nowhere for a few steps through the room. Whoever has a visitor stays where it is.
+/// The next place to go: the bed at night, mostly the sofa in the evening, and a place in town at most once, since it
+/// is far and friends may visit. Nothing means a few steps through the room. People with a visitor stay.
 ObjectRef nextPlace(const Character& who, const ObjectRef& sofa, const ObjectRef& bed, bool& hasBeenOut) {
     constexpr size_t inTown[] = {point::townStore, point::fountain, point::arbour};
     constexpr int toSofa = 200, atHome = 300, anywhere = 600;  // of a thousand
@@ -98,7 +99,7 @@ void lieDown(Character& who, const Object& bed, Nightwear& nightwear) {
     who.pose("Sleep", true);
 }
 
-/// Until somebody comes in.
+/// Sleeps on until a visitor comes.
 Routine<> sleepOn(Character& who, const ObjectRef& sofa) {
     for (int left = randomInt(10, 20); left > 0 && !hasVisitor(who, sofa); left--) co_await seconds(1);
     while (who.isCommunicate) co_await nextFrame();
@@ -113,7 +114,7 @@ Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
         const bool isVisited = hasVisitor(who, sofa);
         if (!who.isCommunicate && !isVisited) who.showTalkText("");
         ObjectRef place = nextPlace(who, sofa, bed, hasBeenOut);
-        // Nobody gets up to lie or sit down again.
+        // People who lie or sit there already don't get up first.
         if (place && place == bed && isAsleep(who)) {
             co_await sleepOn(who, sofa);
             continue;
@@ -153,7 +154,7 @@ Routine<> liveAtHome(Character& who, ObjectRef sofa, ObjectRef bed) {
     }
 }
 
-/// Up and dressed until the visitor has gone, also at night.
+/// Stays up and dressed until the visitor has left, even at night.
 Routine<> receive(Character& who, ObjectRef room) {
     wearDayClothes(who);
     std::vector<ObjectRef> places;
@@ -166,6 +167,6 @@ Routine<> receive(Character& who, ObjectRef room) {
     while (room) co_await nextFrame();
     question.stop();
     who.standUp();
-    who.main->setStartPos(who.type, who.no);  // the doorstep
+    who.main->setStartPos(who.type, who.no);  // in front of the door
 }
 }  // namespace

@@ -1,5 +1,5 @@
-// Soccer, basketball, and the ball in the pool: whoever is nearest runs after it and passes it on. And somebody who
-// pitches to the player.
+// Soccer, basketball, and ball games in the pool: the nearest player runs after the ball and passes it on. Also the
+// pitcher for the player's batting.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "engine/animation/animator.h"
@@ -13,13 +13,13 @@
 
 struct BallClub {
     int club, state;
-    float slowest, fastest;  ///< on the way there
+    float slowest, fastest;  ///< speed on the way to the club
     const char *clubJ, *clubE, *lessonJ, *lessonE;
-    float chase;           ///< how fast they run after the ball
-    const char* movement;  ///< that passes it on
+    float chase;           ///< speed when running after the ball
+    const char* movement;  ///< the movement that passes the ball
     float delay;
     void (Character::*hit)();
-    float ahead = 0;  ///< so far from the meeting point is the middle of the game
+    float ahead = 0;  ///< metres from the meeting point to the middle of the game
 };
 
 namespace {
@@ -63,10 +63,10 @@ constexpr BallClub soccer{soccerClub,
              &Character::punch,
              9};
 
-/// Teachers stay at the side of the pool, in their clothes.
+/// False for teachers in the pool: they stay beside it in their clothes.
 bool plays(const Character& who, const BallClub& game) { return game.club != swimmingClub || who.type == student; }
 
-/// Everybody in the game but one; the player is asked to join.
+/// Everybody who plays except `without`. The player is asked to join.
 std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* without) {
     std::vector<Ref<Character>> team;
     for (const Ref<Character>& who : Main::chcc) {
@@ -79,7 +79,7 @@ std::vector<Ref<Character>> teamOf(const BallClub& game, const Character* withou
 
 constexpr float withinReach = 0.8f;
 
-/// A ball that came to rest in a pond, behind a fence or at the other end of the campus is thrown back in.
+/// Throws a ball back in that has stopped in a pond, behind a fence or at the other end of the school grounds.
 void throwIn(const Character& who, Object& ball, vec3 middle) {
     constexpr float tooFar = 30;
     Ref<Body> body = ball.get<Body>();
@@ -91,7 +91,7 @@ void throwIn(const Character& who, Object& ball, vec3 middle) {
     ball.setPosition(middle + vec3(0, 1, 0));
 }
 
-/// Somewhere near the game; swimmers wait in the water.
+/// A place near the game. Swimmers wait in the water.
 vec3 placeToWait(Character& one, const BallClub& game, vec3 middle) {
     vec3 place;
     const bool swims = game.club == swimmingClub && plays(one, game);
@@ -99,7 +99,7 @@ vec3 placeToWait(Character& one, const BallClub& game, vec3 middle) {
 }
 
 void push(Character& who, const ObjectRef& thing, vec3 impulse) {
-    constexpr float reach = 1.5f;  // it may have rolled on since the foot was lifted
+    constexpr float reach = 1.5f;  // the ball may have rolled on since the movement began
     who.playSound(Main::se27);
     crouch(who, false);
     if (thing && glm::distance(thing->position(), who.object().position()) <= reach * std::max(who.titan, 1.f))
@@ -128,7 +128,8 @@ Routine<> playBall(Character& one, const BallClub& game, ObjectRef field, Object
     for (bool passed = false;;) {
         while (one.isCommunicate) co_await nextFrame();
         bool chases = !std::exchange(passed, false) && plays(one, game);
-        if (chases) {  // two may run for one ball; a ring of people round it would keep all of them from it
+        // Two players may run for one ball. If more did, they would form a ring in which nobody reaches it.
+        if (chases) {
             const std::vector<Ref<Character>> team = teamOf(game, &one);
             const auto isNearer = [&](const Ref<Character>& other) { return distance(*other) < distance(one); };
             chases = std::ranges::count_if(team, isNearer) <= (distance(one) > near ? 0 : 1);
@@ -163,7 +164,7 @@ bool canPitch(const Character& who) {
     return main.inBatterBox && main.stateBaseBall == pitch::over && isFree(who);
 }
 
-/// Who played has gone, and nobody waits on the mound for good.
+/// True if the player has left, so that the pitcher needn't wait any longer.
 bool isLeftAlone(const Character& who) {
     constexpr float tooFar = 25;
     const Ref<Character> batter = person(Character::playerNo);
@@ -171,7 +172,7 @@ bool isLeftAlone(const Character& who) {
            (!batter || glm::distance(batter->object().position(), who.object().position()) > tooFar);
 }
 
-/// Past the batter, mostly through the strike zone, and more surely so after two balls.
+/// Throws the ball past the batter, mostly through the strike zone. After two balls the throws are more accurate.
 void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
     struct Spread {
         float from, to;
@@ -183,7 +184,7 @@ void throwPitch(const Character& who, baseBall& ball, vec3 plate) {
     float speed = randomFloat(4, 7) * talents[who.no % 3];
     if (who.sex) speed *= 1.6f;
     if (!who.sex && who.model == build::officer) speed *= 1.7f;
-    if (who.type == reimu) speed *= 1.9f;  // one wouldn't think it
+    if (who.type == reimu) speed *= 1.9f;  // she throws surprisingly hard
     const vec3 hand = who.playerRightHand ? who.playerRightHand->position() : who.object().toWorld({0, 1.4f, 0.5f});
     ball.object().setPosition(hand);
     ball.speed = normalized(plate + vec3(1, 0, -1) * randomFloat(spread.from, spread.to) - hand) * speed;

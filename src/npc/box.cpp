@@ -1,4 +1,4 @@
-// Hiding in a cardboard box: it wanders about, and sometimes it just stands there.
+// Hiding in a cardboard box: the person walks about, and sometimes stands still.
 #include "character/poses.h"
 #include "engine/base/random.h"
 #include "engine/nav/navigation.h"
@@ -14,11 +14,11 @@ Routine<> hideInBox(Character& who) {
     who.tempItem = create("cardboard box");
     who.tempItem->setParent(who.object());
     who.tempItem->setLocalPose(vec3(0), quat(1, 0, 0, 0));
-    who.tempItem->setLocalSize(vec3(1));  // giants and tiny people need one of their size
+    who.tempItem->setLocalSize(vec3(1));  // the box has the person's size
     who.speed = 1;
     for (;; co_await seconds(0.1)) {
         if (who.wait || who.isCommunicate) continue;
-        // Straight ahead, for one sees little from inside.
+        // Only straight ahead, since one sees little from inside.
         const vec3 here = who.object().position();
         const vec3 point = here + vec3(randomInt(-10, 9), 0, randomInt(-10, 9));
         if (!nav::leadsStraight(here, point, 0.1f)) continue;

@@ -10,7 +10,7 @@
 #include "world/landmarks.h"
 
 namespace {
-/// Says where somebody of this kind stands, and which way it looks there.
+/// An object that marks where people of this kind stand, and which way they face.
 ObjectRef frontFor(const Character& who) {
     return who.type == student     ? landmark(who.main2, mark::gym)
            : who.type == principal ? find("/WayPoint/Gym0")
@@ -32,7 +32,7 @@ vec3 placeInRows(const Character& who) {
 }
 
 namespace {
-/// Until nobody is farther from the gym than the principal, who would else speak while they come in.
+/// Waits until the principal is the last to arrive, so that nobody comes in during the speech.
 Routine<> letSchoolGoFirst(const Character& principal, vec3 stage) {
     constexpr int patience = 40;
     for (int waited = 0; waited < patience; waited++) {

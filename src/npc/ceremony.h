@@ -1,4 +1,5 @@
-// Ceremonies in the gym: pupils in rows, staff at the side, and a list of speeches that the principal's routine plays.
+// Ceremonies in the gym: students stand in rows, staff at the side, and the principal's routine plays a list of
+// speeches.
 //
 //     constexpr Speech opening[] = {{emcee, "卒業式を\n始めます", "We will start \n the graduation celemony", 3}, ...
 //     co_await playSpeeches(principal, opening);
@@ -11,19 +12,19 @@ enum Speaker : uint8_t { emcee, head, pupils };
 struct Speech {
     Speaker who;
     const char *japanese, *second;
-    float pause;  ///< until the next one
+    float pause;  ///< seconds until the next speech
     const char* movement = nullptr;
 };
 
-/// Rows of eight, one class behind the other.
+/// This person's place in the rows of eight, one class behind the other.
 vec3 placeInRows(const Character& who);
-/// Takes the own place in the gym; false for who has no business there, or can't get through.
+/// Walks to this person's place in the gym. False if they don't belong there or can't get through.
 Routine<bool> standInGym(Character& who);
-/// Stays until the principal ends the event, or is called away from it.
+/// Stays until the principal ends the event, or until this person is called away.
 Routine<> stayInGym(Character& who);
-/// Everybody who stands in the gym for it faces the front, however they have turned meanwhile.
+/// Turns everybody in the gym to the front again.
 void turnToFront(int event);
-/// Whoever isn't there to speak is skipped.
+/// Plays the speeches, and skips speakers who aren't there.
 Routine<> playSpeeches(Character& principal, std::span<const Speech> speeches);
-/// For this person the event is over.
+/// Ends the event for this person.
 void dismiss(Character& who);

@@ -1,4 +1,4 @@
-// At the lockers of the changing rooms: the outfit of a club or a lesson, and back into uniform. It changes at once.
+// Changing at the lockers: into the outfit of a club or lesson, and back into the uniform. Outfits change at once.
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "core/main_manager.h"
@@ -48,7 +48,7 @@ bool isShared(const ObjectRef& locker, const Character& who) {
     return false;
 }
 
-/// Whoever shares a locker, as most boys do, waits a step behind while another one is there.
+/// Waits a step behind while somebody else uses the locker: most boys share one.
 Routine<Seat> waitForLocker(Character& who, ObjectRef locker) {
     constexpr float stepBehind = 1.4f, patience = 40;
     Seat turn;
@@ -58,14 +58,15 @@ Routine<Seat> waitForLocker(Character& who, ObjectRef locker) {
     co_return turn;
 }
 
-/// False when the locker can't be reached; then nothing changes.
+/// Changes at the locker. If it can't be reached, returns false and changes nothing.
 Routine<bool> changeClothes(Character& who, int outfit, bool leavesBag) {
     if (ObjectRef locker = Character::getLocker(who.no)) {
         who.standUp();
         const Seat turn = co_await waitForLocker(who, locker);
         if (!co_await walkRightTo(who, locker->position() + locker->forward() * 0.5f)) co_return false;
         who.LookAtNow(locker);
-        if (isPlayer(who)) turnView(who, locker->angles().y + 180);  // between the open doors, which hide it elsewhere
+        // The camera looks between the open doors, which would hide the player from elsewhere.
+        if (isPlayer(who)) turnView(who, locker->angles().y + 180);
         if (leavesBag) who.putDownBag();
         OpenClothesLocker open(Character::getLockerDoor(who.no));
         co_await who.scaledWait(5, 5);
@@ -96,7 +97,7 @@ Routine<> changeAfterSports(Character& who) {
     const int somebody = who.goalNo;
     who.speed = 2.5f;
     co_await changeIntoUniform(who);
-    if (isDressedToSwim(who) || isInSportswear(who)) who.setSchoolUniform();  // the locker can't be reached
+    if (isDressedToSwim(who) || isInSportswear(who)) who.setSchoolUniform();  // the locker couldn't be reached
     who.goal = goal;
     who.goalPos = place;
     who.goalNo = somebody;
@@ -104,7 +105,7 @@ Routine<> changeAfterSports(Character& who) {
 
 Routine<> dressForMeal(Character& who) {
     if (who.type != student || who.isUniform(who.no)) co_return;
-    // For a snack between two games of the club nobody changes.
+    // Nobody changes for a snack between two games of the club.
     if (isSwimwear(who) || who.main->state == st::gotoShop ||
         (!who.main->isWeekend() && who.main->timeSchedule < periods::clubs)) {
         const ObjectRef counter = who.goal;
@@ -118,17 +119,17 @@ Routine<bool> changeIntoGymSuit(Character& who) {
 }
 
 void changeIntoPajamas(Character& who) {
-    if (wearsParts(who.model)) return;  // there are none for such a body
+    if (wearsParts(who.model)) return;  // this body has no pajamas
     changeInto(who, pajamasFor(who));
     who.showTalkText(words("パジャマにチェンジ", "I change to the pajamas"));
 }
 
-/// For a lesson out of the classroom, or else for the club.
+/// Changes for a lesson outside the classroom, or for the club.
 Routine<> Character::stateLocker() {
     const int kind = taikuNo ? taikuNo : clubNo;
     const ClubHour* hour = clubHourOf(kind);
     int next = hour ? hour->state : int(st::none);
-    if (!hour && taikuNo == sadohClub) next = st::sadouClub;  // which wears no outfit
+    if (!hour && taikuNo == sadohClub) next = st::sadouClub;  // the tea club has no outfit
     if (type != student || next == st::none) co_return goOnWith(st::freetime);
     const int outfit = hour ? hour->outfit(sex) : uniform;
     if (outfit == uniform ? !isUniform(no) : cosNo != outfit) {
@@ -142,7 +143,7 @@ Routine<> Character::stateLocker() {
     goOnWith(next);
 }
 
-/// Before the way home.
+/// Changes back before going home.
 Routine<> Character::stateLocker2() {
     if (type != student) co_return goOnWith(st::freetime);
     if (!isUniform(no)) {

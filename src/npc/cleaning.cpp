@@ -1,4 +1,4 @@
-// Every pupil sweeps around the own desk until the bell.
+// Cleaning time: every student sweeps around their own desk until the bell.
 #include <algorithm>
 
 #include "character/bystanders.h"
@@ -17,7 +17,7 @@ bool isInChair(vec3 place) {
                        [&](const ObjectRef& seat) { return seat && glm::distance(seat->position(), place) < legRoom; });
 }
 
-/// Between desks there is no way round somebody who sweeps there.
+/// True if somebody who sweeps blocks the way: there is no room to pass them between desks.
 bool isSomebodyOnWay(const Character& who, vec3 place) {
     constexpr float step = 0.4f, body = 0.45f;
     vec3 at = who.object().position();
@@ -29,7 +29,7 @@ bool isSomebodyOnWay(const Character& who, vec3 place) {
     return false;
 }
 
-/// Nobody sweeps with the legs in a chair, between others' feet, or next door. In a full room one takes less of it.
+/// A free place to sweep, without a chair, other people or a wall in the way. In a full room less space is enough.
 vec3 placeToSweep(Character& who, vec3 around) {
     constexpr float elbowRoom = 1.3f, little = 0.8f;
     constexpr int tries = 12;
@@ -43,7 +43,7 @@ vec3 placeToSweep(Character& who, vec3 around) {
     return nearly;
 }
 
-/// Round to where the floor before the feet is free, of desks and of people.
+/// Turns the person to where the floor in front of them is free of desks and people.
 void turnToFreeFloor(Character& who) {
     constexpr float brush = 1.2f;
     const vec3 here = who.object().position();

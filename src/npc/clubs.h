@@ -1,20 +1,20 @@
-// When and how clubs meet: what members do and wear, and the matches in play.
+// Clubs: what members do and wear, and who is playing.
 #pragma once
 #include "engine/scene/component.h"
 
-/// What members of a club do when it meets, and the outfit it takes; -1 for any that isn't for sports.
+/// What a club's members do when it meets, and their outfits; -1 if the club has none.
 struct ClubHour {
     int state, boys, girls;
     int outfit(int sex) const { return sex ? boys : girls; }
     bool isDressed(int sex, int cosNo) const;
 };
-/// None for those without a club, or with one that meets in free time.
+/// Nothing for people without a club, and for clubs that meet in free time.
 const ClubHour* clubHourOf(int club);
-bool isSportswear(int sex, int cosNo);  ///< the outfit of some club
+bool isSportswear(int sex, int cosNo);  ///< true for the outfit of any sports club
 
 struct Clubs {
-    /// Who has a place at tennis: the two who play, and two who wait for a place.
+    /// Slots of the two tennis players, and of two who wait for their turn.
     int tennisPlayer1 = -1, tennisPlayer2 = -1, tennisPlayer1b = -1, tennisPlayer2b = -1;
-    int tennisState1 = 0;  ///< how many stand at their ends; the match begins with 2
-    ObjectRef tball1;      ///< The tennis ball in play
+    int tennisState1 = 0;  ///< players at their ends of the court; the match begins with 2
+    ObjectRef tball1;      ///< the tennis ball in play
 };

@@ -1,4 +1,4 @@
-// Somebody has left something in a desk. Its owner thanks the player, whoever it was.
+// Finding something in one's desk. The owner thanks the player, whoever has put it there.
 #include "character/character.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"
@@ -15,7 +15,7 @@ Routine<> Character::stateGetItemFromDesk() {
     co_await seconds(1);
     showTalkText(words("机になにか入ってる？", "Is there something\nin my desk?"));
     co_await seconds(2);
-    if (!mine || !mine->item) co_return;  // taken out again
+    if (!mine || !mine->item) co_return;  // somebody has taken it out again
     const vec3 place = object().position();
     if (holdItem) ItemDrop();
     const ObjectRef find = mine->item;
@@ -35,6 +35,6 @@ Routine<> Character::stateGetItemFromDesk() {
     if (isChocolate) wow(true);
     if (find) arm(*find);
     co_await seconds(5);
-    constexpr float near = 1;  // the player may have carried the chair off meanwhile
+    constexpr float near = 1;  // the player may have carried the chair away
     if (myChair && glm::distance(myChair->position(), place) < near) sitDown(*myChair);
 }

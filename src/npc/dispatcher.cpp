@@ -1,4 +1,4 @@
-// One activity at a time: whatever somebody is asked to do ends what went on before, and gives back what that held.
+// Starts activities, one at a time. A new activity ends the current one and gives back everything it had reserved.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "combat/bodies.h"
@@ -51,7 +51,7 @@ float paceOf(const Character& who) {
     return pace * randomFloat(0.9f, 1.2f) * (who.sex ? 1.1f : 1) * (who.isCrouch ? 0.5f : 1);
 }
 
-/// Where many meet, nobody stands on the very spot.
+/// A random offset from places where many people meet, so that they don't stand on one spot.
 vec3 spreadFor(Character& who) {
     float reach = 0, least = 0;
     if (isOneOf(who.state, {st::FollowMe, st::Call, st::toCookingClub, st::toMusicClub, st::toGardeningClub,
@@ -64,12 +64,12 @@ vec3 spreadFor(Character& who) {
     vec3 spread(0);
     for (int tries = 0; reach > 0 && tries < 100 && glm::length(spread) <= least; tries++) {
         spread = who.getEscapePos(reach) - who.object().position();
-        if (spread == vec3(0)) break;  // no ground near: aboard something, or high up
+        if (spread == vec3(0)) break;  // no ground near: in a vehicle, or high up
     }
     return spread;
 }
 
-/// Whoever sat through the lesson knows more now.
+/// Makes a student who sat through the lesson cleverer. False if they were elsewhere.
 bool finishLesson(Character& who, const std::string& relief) {
     ObjectRef desk = who.main->getMyDesk(who.no);
     if (who.type != student || !desk || glm::distance(desk->position(), who.object().position()) > 2) return false;
@@ -78,7 +78,8 @@ bool finishLesson(Character& who, const std::string& relief) {
     return true;
 }
 
-/// What the last activity needed goes: behind the back where somebody would see it, unless there is no time for that.
+/// Removes the tool of the last activity. Near the camera the person moves it behind their back first, if there is
+/// time.
 Routine<> putAside(Character& who) {
     constexpr float seen = 25, letsGo = 0.3f;
     who.pose("Sanity", false);
@@ -103,7 +104,7 @@ std::string wordFor(int state) {
 void Character::newGoal() {
     if (!main) return;
     if (isDead || isExit) return;
-    // A mask hides who one was, and nobody runs after one. Whoever asked has written the state already.
+    // Masked killers have no duties, and nobody chases them. The caller has already set the state.
     const Ref<Character> culprit = person(murderNo);
     const bool keepsOrder = outlastsBells(state) || state == st::attack;
     if ((state == st::gotoCapture && culprit && culprit->killerFlag) || (killerFlag && keepsOrder)) {
@@ -119,7 +120,7 @@ void Character::newGoal() {
 
 void Character::newGoal0(int state0, ObjectRef goal0) {
     if (!main || isDead || isExit) return;
-    if (isCaptive(*this)) return;  // no bell reaches cell and basement
+    if (isCaptive(*this)) return;  // bells don't reach prisoners
     if (Ref<Character> player = person(playerNo); player && player->isDakko == no) return;
     if (isSteered(*this)) return;
     if (outlastsBells(state)) return;
@@ -133,7 +134,7 @@ void Character::newGoal0(int state0, ObjectRef goal0) {
     goalNo = -1;
     state = state0;
     goal = goal0;
-    if (!sleep) newGoal();  // or with that it goes on when it wakes
+    if (!sleep) newGoal();  // while asleep: starts after waking up
     if (parts) takeLeave(*this, *leader);
 }
 
@@ -141,7 +142,7 @@ Routine<> Character::eventSystem() {
     if (!main) co_return;
     co_await putAside(*this);
     do {
-        // Whoever asked goes on first. At a bell not everybody sets off in the same frame.
+        // The caller's code goes on first. After a bell people start in different frames.
         for (int i = no % 16; i >= 0; i--) co_await nextFrame();
         if (isPetrified(*this)) giveBackClaims();
         while (isPetrified(*this)) co_await nextFrame();
@@ -152,7 +153,7 @@ Routine<> Character::eventSystem() {
         if (isDead || isExit) co_return;
         while (freeze) co_await nextFrame();
         leaveRides(*this);
-        // The player has spoken to it between two activities.
+        // The player started a talk between two activities.
         while (partnerOf(*this) && partnerOf(*this) == person(playerNo)) co_await nextFrame();
         if (isCommunicate) stopTaklingEachOther();
 
@@ -187,44 +188,44 @@ void Character::goOnWith(int next) {
 }
 
 namespace {
-/// Ends what the last activity left: claims, pose, marks over the head.
+/// Ends what the last activity has left: reservations, the pose, marks over the head.
 void leaveActivity(Character& who) {
     who.giveBackClaims();
-    // Whoever begins something else has free hands.
+    // Other activities start with free hands.
     if (who.isDakko >= 0 && who.state != st::gotoPrison && who.state != st::jason) letGo(who);
     if (who.state == st::freetime && (who.type == killer || who.killerFlag)) who.state = st::jason;
     if (who.anim) {
         if (who.type == student) who.anim->set("Sanity", false);
         who.anim->fadeTo("idle");
     }
-    if (who.isPoseDanceAnime && isOffFeet(who)) who.standUp();  // from its knees
+    if (who.isPoseDanceAnime && isOffFeet(who)) who.standUp();  // gets up from the knees first
     Holding::release(who, &Character::wait);
     for (const Ref<Sprite>& mark : {who.SmileImage, who.NamidaImage, who.WarnImage})
         if (mark) mark->setEnabled(false);
 }
 
-/// Whoever rides does the next thing after the ride.
+/// True while the person rides somewhere. The next activity starts after the ride.
 bool isOnTheWay(const Character& who) {
     return who.strapped || (who.isBus && !who.zomFlag && !goesOnAboard(who, who.state));
 }
 
-/// Off whatever carries or holds this person.
+/// Takes the person off everything that carries or holds them.
 void leaveRides(Character& who) {
     const bool drives = who.isMobile && !isPlayer(who) &&
-                        (who.state == st::bad || who.mobileNo == vehicle::helicopter);  // that has to land first
+                        (who.state == st::bad || who.mobileNo == vehicle::helicopter);  // has to land first
     if (!who.isBus && !drives) {
         getOff(who);
         who.object().setParent(nullptr);
     }
 }
 
-/// Nobody flies to the shop, or into it.
+/// True if a helicopter pilot has to land before this activity.
 bool landsFirst(const Character& who) {
     return who.isMobile && who.mobileNo == vehicle::helicopter && !isSteered(who) && who.state != st::attack &&
            !hasTrait(who.state, isEmergency);
 }
 
-/// Swimmers change for nearly everything, whoever comes from another club for the town.
+/// True if the person wears an outfit that doesn't fit the next activity. Swimwear fits hardly any.
 bool changesFirst(const Character& who) {
     const ActivityRow* row = activity(who.state);
     if (who.zomFlag || !row) return false;
@@ -232,7 +233,8 @@ bool changesFirst(const Character& who) {
     return isDressedToSwim(who) && !(row->traits & (inAnyOutfit | isEmergency));
 }
 
-/// What a lesson's end, a club without its outfit, or a way home in a swimsuit comes to.
+/// Replaces the requested activity where another one has to come first: a lesson's end, a club without its outfit, or
+/// the way home in swimwear.
 void chooseActivity(Character& who) {
     auto meet = [&](int club) {
         const ClubHour* hour = clubHourOf(club);
@@ -257,7 +259,7 @@ void chooseActivity(Character& who) {
         who.state = st::freetime;
     }
     if (who.state == st::freetime) who.state = afterInterruption(who);
-    const bool hasSports = who.hasLesson() && lessonElsewhere(who) != st::none;  // and goes back there first
+    const bool hasSports = who.hasLesson() && lessonElsewhere(who) != st::none;  // returns to the sports lesson first
     if (who.state != st::freetime || hasSports || !comesBack(who)) return;
     if (isInSportswear(who) && !isDressedToSwim(who)) who.setSchoolUniform();  // swimmers change away from the pool
     who.state = st::FollowMe;

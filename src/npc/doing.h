@@ -1,48 +1,48 @@
-// What several activities share, beside the methods of `Character`. Each stands with its subject.
+// Functions that several activities share. Each is defined with its subject.
 #pragma once
 #include <functional>
 
 #include "character/character.h"
 
 // gestures.cpp
-void takeTool(Character& who, const char* kind);  ///< for as long as the activity lasts
-/// Keeps its seat or pose so long, and as long as somebody talks with it.
+void takeTool(Character& who, const char* kind);  ///< takes a tool in the hand for the activity
+/// Keeps the seat or pose for this time, and as long as somebody is talking to the person.
 Routine<> stay(Character& who, float from, float to);
 
 // box.cpp
-bool isInBox(const Character& who);  ///< a box that hides it
+bool isInBox(const Character& who);  ///< true if the person hides in a cardboard box
 
 // changing.cpp
-void putOn(Character& who, int outfit);  ///< at once, and whatever its body
+void putOn(Character& who, int outfit);  ///< changes at once, with any body
 Routine<> changeIntoUniform(Character& who);
-bool isDressedToSwim(const Character& who);       ///< for the pool of the school, and nothing else
-bool isInSportswear(const Character& who);        ///< of a club, or of a lesson out of the classroom
-Routine<> changeAfterSports(Character& who);      ///< then it goes on to where it was going
-Routine<> dressForMeal(Character& who);           ///< whoever comes from sports, or from the pool
-Routine<bool> changeIntoGymSuit(Character& who);  ///< false when the locker can't be reached
-void changeIntoPajamas(Character& who);           ///< until it is dressed again
+bool isDressedToSwim(const Character& who);       ///< wears swimwear for the school's pool
+bool isInSportswear(const Character& who);        ///< wears the outfit of a sports club or lesson
+Routine<> changeAfterSports(Character& who);      ///< changes into uniform, and keeps the goal
+Routine<> dressForMeal(Character& who);           ///< changes people who come from sports or the pool
+Routine<bool> changeIntoGymSuit(Character& who);  ///< false if the locker can't be reached
+void changeIntoPajamas(Character& who);           ///< wears pajamas until the next change
 // shoe_lockers.cpp
-Routine<> changeShoes(Character& who, bool indoors, float dawdles = 10);  ///< so many seconds
-bool wearsOthersShoes(const Character& who);  ///< than the hour asks for: those of the street in school, or the others
-/// Who comes in with somebody does so in passing, or at once where the lockers are far.
+Routine<> changeShoes(Character& who, bool indoors, float dawdles = 10);  ///< `dawdles`: seconds at the locker
+bool wearsOthersShoes(const Character& who);  ///< wears outdoor shoes in school hours, or indoor shoes later
+/// Changes shoes while following somebody: at the lockers if they are near, otherwise at once.
 Routine<> changeShoesOnTheWay(Character& who);
 // lesson.cpp
-/// What begins a lesson at the pool or the sports field, also for whoever was called away; `st::none` for one in the
-/// classroom. A teacher needs no outfit.
+/// The activity of a lesson at the pool or on the sports field, also for people who come back to it; `st::none` if the
+/// lesson is in the classroom. Teachers need no outfit.
 int lessonElsewhere(const Character& who);
 Routine<> goToMyDesk(Character& who);
-void askForSeat(Character& who, const Object& seat);  ///< of somebody else who sits there
-/// Waits beside a seat, for some time, as long as somebody else sits there. False when that one stays.
+void askForSeat(Character& who, const Object& seat);  ///< asks another person to leave this seat
+/// Waits beside a seat for a while until the other person leaves. False if they stay.
 Routine<bool> waitForSeat(Character& who, ObjectRef seat);
 // room_clubs.cpp
-bool isOutside(vec3 place, vec3 room);                           ///< on the other side of a wall
-bool isTakenUp(vec3 place, float within, const Character& but);  ///< somebody is there, or on the way
-/// Draws places round a middle until one can be seen from there, and nobody else stands or goes there. Where it is
-/// full, any will do.
+bool isOutside(vec3 place, vec3 room);                           ///< true if a wall hides the place from the room
+bool isTakenUp(vec3 place, float within, const Character& but);  ///< somebody else is there or on the way there
+/// Calls `draw` until the place is visible from `middle`, and nobody else stands there or walks there. If everything is
+/// full, returns any place.
 vec3 drawFreePlace(const Character& who, vec3 middle, const std::function<vec3()>& draw);
-/// Comes to the place of a club or of its lesson, and says which. True once there.
+/// Goes to where a club or lesson meets, and announces it. True when the person has arrived.
 Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::string lesson);
-/// A blow in training, after so many seconds: with a jerk, and a bow.
+/// Takes a blow in training after some seconds, and bows.
 Routine<> takeInGoodPart(Character& who, float after = 0);
 // free_time_at_work.cpp
 Routine<> sitInStaffRoom(Character& who);

@@ -57,7 +57,7 @@ void endEvents() {
         who.event = st::none;
         who.livePos = -1;
         if (!isThere) continue;
-        who.main->graduation = false;  // with its music
+        who.main->graduation = false;  // also ends the music
         who.pose("Piano", false);
         request(who, st::freetime);
     }

@@ -1,25 +1,26 @@
-// School events that take a while: whoever is called away comes back to them, and nobody stays when they are over.
-// `Character::event` says who belongs to which.
+// School events that take some time. People who are called away come back to them, and everybody leaves when they end.
+// `Character::event` says who takes part in which.
 #pragma once
 class Character;
 
-/// Is at this event, awake and free; a conversation doesn't count.
+/// True if the person is at this event, awake and free. A talk doesn't matter.
 bool takesPart(const Character& who, int event);
-/// As long as the principal is there for a ceremony, a dancer for a show, and anybody for the health check.
+/// True while the event still has its main person: the principal for a ceremony, a dancer for a show, anybody for the
+/// health check.
 bool goesOn(int event);
-/// Bells end a show, but not before anybody has danced.
+/// True while the stage show waits for dancers. Until all have come, no bell ends the show.
 bool isShowDue();
-/// The ceremony, show or health check to which this one of the school is called now, or none.
+/// The ceremony, show or health check that this person should go to now, or none.
 int eventFor(const Character& who);
-/// Staff at a ceremony: what it says is for everybody who is there.
+/// True for staff who speak to everybody at a ceremony.
 bool speaksToAll(const Character& who);
-/// Could somebody of this kind begin an event now? They don't leave another one for it.
+/// True if a person of this kind can start an event now. They don't leave another event for it.
 bool canBegin(int leader);
-/// What free time comes to: back to the event, if that goes on.
+/// The activity for free time: back to the event, if it goes on.
 int afterInterruption(Character& who);
-/// For who was out of it, asleep or petrified: goes back to the event, but doesn't begin it anew.
+/// Sends a person who was asleep or frozen back to the event, without starting it again.
 void comeTo(Character& who);
-/// Somebody has leapt past all that goes on: it is over for everybody.
+/// Ends all events, because the clock has jumped past them.
 void endEvents();
-/// The event is over for this person. Answers what comes then: free time, or the way home.
+/// Ends the event for this person. Returns the next activity: free time, or going home.
 int leaveEvent(Character& who);

@@ -1,5 +1,5 @@
-// What people do when nobody asks anything of them: a ticket, a meal, the place they are in, their job, an outing; else
-// a break at school, or a stroll through the town.
+// What people do in their free time: use a ticket, eat, stay where they are, work, or go out. Otherwise they spend a
+// break at school, or walk through the town.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/steps.h"
@@ -35,14 +35,14 @@ int enjoyPlace(Character& who) {
                                            {who.inShrine && who.type != reimu, st::shrine},
                                            {who.inAmuse, st::amusument},
                                            {who.inOnsen, st::onsen}};
-    // Delinquents are sent off at night: whoever began anew each second would have no time to eat.
+    // Delinquents are sent away at night. Otherwise they would start again each second, and have no time to eat.
     const bool mayStay = isOfSchool(who.type) || who.main->isBetween(clockAt(7), clockAt(20));
     for (auto [isThere, state] : places)
         if (isThere && mayStay) return state;
     return st::none;
 }
 
-/// Back to it, for whoever was called away from there.
+/// Sends people back to the shoe lockers who were called away from there.
 int goToShoeLocker(Character& who) {
     if (!wearsOthersShoes(who)) return st::none;
     return who.shoes == 0 ? st::gotoGate : st::gotoGate2;
@@ -69,14 +69,14 @@ int goToWork(Character& who) {
     }
 }
 
-/// In the evening, and all day at weekends.
+/// Goes out: in the evening, and on weekends all day.
 int goOut(Character& who) {
     const bool weekend = who.main->isWeekend();
-    const bool works = !weekend || who.type == clerk;  // on free days, too, everybody comes to the store for lunch
+    const bool works = !weekend || who.type == clerk;  // everybody comes to the shop for lunch, also on free days
     if (!isOfSchool(who.type) || (works && who.main->datetime < clockAt(18))) return st::none;
     if (who.type == nurse) return !weekend && who.shoes == 0 ? st::afterSchool : st::none;
     const int wish = randomInt(0, 5999);
-    const bool late = who.main->datetime >= clockAt(19);  // for the sea and the mountain
+    const bool late = who.main->datetime >= clockAt(19);  // too late for the sea and the mountain
     if (who.type == student && who.no == slot::helper && wish <= 3999) return st::cafeMaid;
     if (isBedtime(who)) return st::afterSchool;
     if (!late && wish <= 1499) return st::busStop1;
@@ -85,13 +85,13 @@ int goOut(Character& who) {
     return wish <= 4499 && bathsAreOpen ? int(st::onsen) : shrineOrPark(who);
 }
 
-/// Whoever left the stop or the bus for a snack still wants to see the sea.
+/// Sends people back to the bus stop who left it for a snack and still want to go to the sea.
 int goBackToTrip(Character& who) {
     const bool wants = who.nextState == st::sea && who.main->isWeekend() && who.main->datetime < clockAt(16);
     return wants ? int(st::busStop1) : int(st::none);
 }
 
-/// After a snack, members go on with their club, or change for it at last.
+/// Sends members back to their club after a snack, or to the lockers if they haven't changed yet.
 int goBackToClub(const Character& who) {
     if (const int club = who.dueClub(); club != st::none) return club;
     const ClubHour* hour =
@@ -102,11 +102,12 @@ int goBackToClub(const Character& who) {
 
 Routine<> Character::stateFreeTime() {
     stackPoint = 0;
-    if (isBelowHouse(*this)) co_return goOnWith(st::basement);  // whoever it is, and whatever it wants
+    if (isBelowHouse(*this)) co_return goOnWith(st::basement);  // in the basement nothing else is possible
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
     if (isMissedInClass(*this)) {
-        thinkAtOnce(*this);  // which sends it there, and ends this: whoever comes late has no time for a meal
+        // Sends the person to the lesson, which ends this activity; latecomers have no time for a meal.
+        thinkAtOnce(*this);
         co_await seconds(0.5f);
     }
 
@@ -130,7 +131,7 @@ Routine<> Character::stateFreeTime() {
 }
 
 namespace {
-/// One thing after the other, until the bell.
+/// Does one thing after the other until the bell.
 Routine<> spendBreak(Character& who) {
     for (;;) {
         while (who.isCommunicate) {
@@ -139,11 +140,11 @@ Routine<> spendBreak(Character& who) {
         }
         if (who.clubNo == librarian || chance(0.05f)) co_return who.goOnWith(st::library);
         if (who.clubNo >= president && who.clubNo <= treasurer) co_return who.goOnWith(st::council);
-        if (who.state != st::freetime) co_return;  // waits for something where it stands
+        if (who.state != st::freetime) co_return;  // waits where they stand
         who.getFreeTimeGoal();
         who.standUp();
         if (who.goal && who.goal->name().contains("Bench") && !(who.seat = takeSeat(who, who.goal))) {
-            co_await who.scaledWait(1, 2);  // nobody walks into whoever sits there
+            co_await who.scaledWait(1, 2);  // doesn't walk into the person who sits there
             continue;
         }
         if (co_await who.walkToGoal()) {

@@ -1,5 +1,4 @@
-// Free time of those who are on duty all the same: staff at their desks, the nurse, patrols, and the people of the
-// town.
+// The free time of people on duty: staff at their desks, the nurse, patrols, and people who work in town.
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
@@ -64,7 +63,7 @@ Routine<> mindInfirmary(Character& who) {
 }
 
 namespace {
-/// In front of the post, or through the park; mostly just a few steps on.
+/// The next place of a patrol: in front of the post or through the park, and mostly just a few steps on.
 vec3 nextOnPatrol(Character& who) {
     ObjectRef place;
     if (who.keepsPost)
@@ -93,7 +92,7 @@ Routine<> keepShop(Character& who) {
     while (who.goal && who.goal->name() == "shop" && !who.sitDown(*who.goal)) co_await who.scaledWait(3, 5);
 }
 
-/// Anywhere, but never out of town; hardly anywhere when tired, or at night.
+/// Walks anywhere within the town. Tired people, and everybody at night, rest for longer between walks.
 Routine<> wander(Character& who) {
     constexpr float town = 70;
     const ObjectRef square = find("/WayPoint/mob3");

@@ -1,4 +1,4 @@
-// Where free time leads: a favourite spot, somebody dear, a free chair, or just round the corner.
+// Destinations in free time: a favourite place, a friend, a free chair, or just a few steps.
 #include <span>
 
 #include "character/character.h"
@@ -11,7 +11,7 @@
 #include "world/seats.h"
 
 namespace {
-/// Who goes to a spot with benches sits down there.
+/// A free bench near this place, if there is one.
 ObjectRef freeBenchAt(const Object& spot, const Character& who) {
     constexpr float around = 5;
     if (!who.main2) return nullptr;
@@ -31,7 +31,7 @@ void chooseSpot(Character& who, int choice, vec3 aside) {
     }
 }
 
-/// Mostly near the infirmary.
+/// Chooses the nurse's place, mostly near the infirmary.
 void chooseForNurse(Character& who) {
     const int choice = randomInt(0, 9999);
     if (choice <= 2999 && who.nurse4)
@@ -43,7 +43,7 @@ void chooseForNurse(Character& who) {
 }
 }  // namespace
 
-/// What one may feel like in a break, each as likely as any other. The first are the favourite spots, in their order.
+/// Wishes for a break, all equally likely. The first ones are the favourite places in their order.
 namespace wish {
 enum Wish : uint8_t { spot, restroom, crush, love, desk, seat, stroll };
 constexpr Wish pupils[] = {spot, spot, spot, spot, spot,   restroom, crush,

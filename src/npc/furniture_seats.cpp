@@ -1,4 +1,4 @@
-// People rest on the chairs that the player has placed.
+// Resting on chairs that the player has placed.
 #include <optional>
 #include <utility>
 
@@ -16,21 +16,21 @@
 namespace {
 constexpr float nearby = 10, withinReach = 1, floorBelow = 0.47f;
 
-/// "kaguChair3" and its like; "kaguBed" is none.
+/// True for "kaguChair3" and the like.
 bool isChair(const Object& piece) {
     std::string kind = piece.name();
     std::erase_if(kind, [](char c) { return c >= '0' && c <= '9'; });
     return kind == "kaguChair";
 }
-/// On which one kneels, opposite the player; none for a chair.
+/// The cushion opposite the player's, on which guests kneel. Chairs have none.
 ObjectRef cushionOf(const Object& piece) { return piece.findNamed("opposite"); }
 
 struct FurnitureSeat {
     Seat seat;
-    vec3 before{0};  ///< where one stood before sitting down, and stands afterwards
+    vec3 before{0};  ///< where the person stands before and after sitting
 };
 
-/// Where to sit down from; none where nobody gets there.
+/// The place to sit down from. Nothing if it can't be reached.
 std::optional<vec3> standBefore(const Object& piece, const Character& who) {
     constexpr float body = 0.35f, offMesh = 0.4f;
     const Ref<Collider> shape = piece.get<Collider>();
@@ -43,7 +43,7 @@ std::optional<vec3> standBefore(const Object& piece, const Character& who) {
     return place;
 }
 
-/// The step between that place and the seat.
+/// Takes the step between that place and the seat.
 Routine<> stepTo(Character& who, vec3 to) {
     constexpr float pace = 2.5f;
     setPace(who, 1);
@@ -55,7 +55,7 @@ Routine<> stepTo(Character& who, vec3 to) {
     who.object().setPosition(to);
 }
 
-/// A free one near by; beside whom it comes along with.
+/// Reserves a free chair nearby and sits down, beside the leader if there is one.
 Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader = nullptr) {
     for (size_t i = 0; i < who.main->kagu.size(); i++) {
         ObjectRef piece = who.main->kagu[i];
@@ -68,7 +68,7 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
         const vec3 at = piece->position();
         const std::optional<vec3> before = standBefore(*piece, who);
         if (!before) continue;
-        Seat seat = takeSeat(who, place);  // or all who look for one would run to the same
+        Seat seat = takeSeat(who, place);  // reserved first, so that others don't run to the same chair
         if (!seat) continue;
         co_await walkRightTo(who, *before);
         if (!piece || piece->position() != at || glm::distance(*before, who.object().position()) >= withinReach)
@@ -82,7 +82,7 @@ Routine<FurnitureSeat> takeFurnitureSeat(Character& who, Ref<Character> leader =
     co_return FurnitureSeat();
 }
 
-/// Onto the floor before it: nobody stands in the cushions, or walks off through the back.
+/// Steps down to the floor in front of the chair, so that nobody stands in the cushions or walks through the back.
 Routine<> leaveFurnitureSeat(Character& who, vec3 before) {
     who.standUp();
     co_await stepTo(who, before);

@@ -1,4 +1,4 @@
-// What most activities are made of: sit, stand up, make a gesture, wait, say goodbye.
+// The parts of most activities: sitting, standing up, gestures, waiting, saying goodbye.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -67,7 +67,7 @@ struct BagPlace {
     const char* bag;
     vec3 at, turn;
 };
-/// School bags hang beside the desk.
+/// Where school bags hang beside the desk.
 constexpr BagPlace bagPlaces[] = {{"bag", {0.39f, 0.055f, 0.0018f}, {0, 90, 0}},
                                   {"bag2", {0.3168f, 0.2237f, 0.004f}, {-86.1f, 92.26f, -90.85f}},
                                   {"bag3", {0.368f, 0.379f, 0.004f}, {-86.1f, 92.26f, -90.85f}}};
@@ -90,7 +90,7 @@ void Character::hangUpBag(ObjectRef& slot, int& code) {
 
 void Character::takeBag() {
     if (isPlayer(*this) || !myBag || holdItem2) return;
-    if (Ref<Character> player = person(playerNo); player && holderOf(myBag) == player) {  // who has run off with it
+    if (Ref<Character> player = person(playerNo); player && holderOf(myBag) == player) {  // the player has taken it
         forgetThing(*player, myBag);
         emptyBag(*player, myBag);
         player->showMessage(
@@ -98,7 +98,7 @@ void Character::takeBag() {
     }
     constexpr int bag = 14;
     itemEquipTorso(myBag);
-    myBag->setOn(true);  // it was put away with whoever left the scene
+    myBag->setOn(true);  // it is switched off while its owner is away
     isItemHave2 = bag;
     holdItem2 = myBag;
 }

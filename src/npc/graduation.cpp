@@ -1,4 +1,4 @@
-// The graduation: one pupil after the other fetches a diploma from the principal, and one plays the piano.
+// The graduation: students fetch their diplomas from the principal one by one, and one of them plays the piano.
 #include <set>
 
 #include "character/everybody.h"
@@ -21,12 +21,12 @@ constexpr Speech closing[] = {{emcee, "これにて\n卒業式を\n終わりま�
                               {pupils, "", "", 5, "Greet"}};
 constexpr Speech farewell[] = {{emcee, "解散！", "dissolve", 3}};
 
-/// Lives in the principal's routine, and ends with it.
+/// The state of the ceremony. It belongs to the principal's routine and ends with it.
 struct Ceremony {
     static inline Ceremony* now = nullptr;
     bool hasMusic = true;
-    int turn = -1;  ///< who fetches a diploma
-    int next = -1;  ///< who waits before the stage meanwhile
+    int turn = -1;  ///< slot of the student who fetches a diploma
+    int next = -1;  ///< slot of the next one, who waits in front of the stage
     std::set<int> done;
 
     Ceremony() { now = this; }
@@ -41,7 +41,7 @@ vec3 placeOf(const Character& who) {
     const ObjectRef piano = who.no == slot::pianist ? landmark(who.main2, mark::piano) : nullptr;
     return piano ? piano->position() : placeInRows(who);
 }
-/// Or a step or two beside it: others push past.
+/// True if the student is within a few steps of their place: others may push past.
 bool isInPlace(const Character& who) { return who.isGoal && flatDistance(who.object().position(), placeOf(who)) < 3; }
 
 void playPiano(Character& who, bool plays) {
@@ -50,12 +50,12 @@ void playPiano(Character& who, bool plays) {
     who.main->graduation = plays;
 }
 
-/// False when the piano can't be reached.
+/// Plays the piano during the ceremony. False if the piano can't be reached.
 Routine<bool> accompany(Character& who) {
     const ObjectRef piano = landmark(who.main2, mark::piano);
     who.standUp();
     if (!co_await who.move(piano)) co_return false;
-    ::destroy(who.tempItem);  // both hands are needed
+    ::destroy(who.tempItem);  // playing needs both hands
     if (!who.sitDown(*piano)) co_return false;
     for (bool plays = false; goesOn(st::graduation) && !isCalled(who); co_await nextFrame())
         if (const bool music = Ceremony::now && Ceremony::now->hasMusic; music != plays) playPiano(who, plays = music);
@@ -64,7 +64,7 @@ Routine<bool> accompany(Character& who) {
     co_return true;
 }
 
-/// To the principal and back.
+/// Walks to the principal and back.
 Routine<> fetchDiploma(Character& who) {
     const ObjectRef podium = landmark(who.main2, mark::podium);
     const vec3 beforeStage = podium->position() - podium->forward() * 6.f - vec3(0, 0.9f, 0);
@@ -92,7 +92,7 @@ Routine<> graduate(Character& who) {
     }
 }
 
-/// Both right hands meet over the lectern.
+/// Moves the right hand to this point above the lectern, where the two hands meet.
 void reachOut(Character& who, vec3 point) {
     who.reachesFor = nullptr;
     who.reachAt = point;
@@ -134,7 +134,7 @@ bool isWaitedFor(const Character& who, const Ceremony& ceremony) {
     return who.type == student && takesPart(who, st::graduation) && !ceremony.done.contains(who.no);
 }
 
-/// One after the other; whoever comes late, or back from somewhere, is waited for a while.
+/// Calls one student after the other. Waits a while for students who are late.
 Routine<> awardDiplomas(Character& principal, Ceremony& ceremony) {
     constexpr float patience = 30;
     bool isComplete = false;

@@ -1,4 +1,4 @@
-// The health check: in gym suits the pupils queue for the two scales, and the nurse reads out height and weight.
+// The health check: students in gym suits queue for the two scales, and the nurse reads out height and weight.
 #include <algorithm>
 #include <optional>
 
@@ -18,7 +18,7 @@ constexpr int closed = -2, unused = -1;
 
 bool isExpected(const Character& who) { return who.type == student && who.event == st::physicalMeasure; }
 
-/// Called back if something else keeps her, but not from the restroom; none while she can't come.
+/// The nurse, called back if she is elsewhere, but not from the restroom. Nothing if she can't come.
 Ref<Character> nurseOnDuty() {
     Ref<Character> nurse = person(Main::nurseNo);
     if (!nurse || isOneOf(nurse->state, {st::actToilet, st::mensToilet, st::talking})) return nurse;
@@ -27,7 +27,7 @@ Ref<Character> nurseOnDuty() {
     return comes ? nurse : nullptr;
 }
 
-/// The queue leads from the scales out of the door, along the way to the lockers.
+/// The line of the queue, from the scales out of the door along the way to the lockers.
 nav::Path queueFor(const Character& who, vec3 first) {
     const ObjectRef locker = Character::getLocker(who.no);
     nav::Path way = nav::findPath(first, locker ? locker->position() + locker->forward() * 0.5f : first);
@@ -45,7 +45,7 @@ vec3 placeInQueue(const nav::Path& queue, size_t ahead) {
     return queue.corners.back();
 }
 
-/// Somebody who waits in the queue; when one leaves it, the others move up.
+/// A student in the queue. When one leaves, the others move up.
 class Waiting {
 public:
     Waiting() { all_.push_back(this); }
@@ -58,7 +58,7 @@ private:
     static inline std::vector<const Waiting*> all_;
 };
 
-/// Whoever is at the controls may stand in the way: that place is taken, and all behind it keep back by one.
+/// The place after `ahead` others. If the player stands in the queue, everybody behind moves back by one.
 size_t placeBehind(const nav::Path& queue, size_t ahead) {
     constexpr float onIt = 0.4f;
     Ref<Character> player = Main::Auto ? nullptr : person(Main::playerNo);
@@ -75,7 +75,7 @@ Routine<> moveUp(Character& who, const nav::Path& queue, size_t ahead) {
     who.LookAtNow(ahead ? placeInQueue(queue, ahead - 1) : find("/WayPoint/nurse2")->position());
 }
 
-/// Waits for a scale; without a guard there is no nurse any more, or she doesn't get through to it.
+/// Waits for a scale and reserves it. Returns an empty claim if there is no nurse, or she can't reach the scale.
 Routine<Claim> waitForScale(Character& who, int& scale, const nav::Path* queue = nullptr) {
     constexpr double poll = 0.1, patience = 120;
     double waited = 0;
@@ -91,9 +91,9 @@ Routine<Claim> waitForScale(Character& who, int& scale, const nav::Path* queue =
     co_return Claim();
 }
 
-/// One line after the other: each has its time to be read. False when there is no nurse any more.
+/// Lets the nurse say a text, once the previous one has been shown long enough. False if there is no nurse any more.
 Routine<bool> announce(std::string text) {
-    constexpr float each = 2, longest = 40;  // from which a balloon counts down
+    constexpr float each = 2, longest = 40;  // seconds at which a balloon's countdown starts
     Ref<Character> nurse = nurseOnDuty();
     while (nurse && nurse->ballonTalkTimer > longest - each / Main::speed4) {
         co_await seconds(0.1);
@@ -123,7 +123,7 @@ Routine<> bringToScales(Character& who) {
 
     Claim second = co_await waitForScale(who, Main::mesure2);
     if (!second || !co_await who.move(weight)) co_return;
-    first.giveBack();  // the next one can be measured meanwhile
+    first.giveBack();  // the next student can be measured now
     who.showTalkText(words("・・・", "・・・"));
     co_await who.scaledWait(5, 5);
     if (!co_await announce(filled(words("体重{weight}kg", "Your weight is\n{weight}kg"),

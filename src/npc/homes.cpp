@@ -20,7 +20,7 @@ Rooms roomsOf(const Character& who) {
     struct House {
         size_t door, sofa, bed;
     };
-    constexpr size_t playersOwn = SIZE_MAX;  // `Character::home`
+    constexpr size_t playersOwn = SIZE_MAX;  // the player's own house, `Character::home`
     constexpr House houses[homes::flats] = {{point::door0, point::sofa0, point::bed0},
                                             {point::door1, point::sofa1, point::bed1},
                                             {playersOwn, point::sofa2, point::bed2},
@@ -51,7 +51,7 @@ vec3 doorstep(const Object& townHouse) {
 }
 
 void leaveBagAtHome(Character& who) {
-    if (isPlayer(who)) return;  // nobody brings it along again
+    if (isPlayer(who)) return;  // the player would have nobody to bring it back
     who.putDownBag();
     if (who.myBag && !holderOf(who.myBag)) who.myBag->setOn(false);
 }

@@ -1,24 +1,25 @@
-// Who lives where, by slot: eight pupils in rooms that are always there, and the next twenty in the houses of the town,
-// whose rooms are made when the player comes in. Everybody else lives out of town.
+// Where people live, by slot. Eight students have rooms that always exist. The next twenty live in the town's houses,
+// whose rooms are built when the player enters. Everybody else lives out of town.
 #pragma once
 #include "engine/scene/object.h"
 
 class Character;
 
 namespace homes {
-enum : int { flats = 4, townHouses = 8, outOfTown = 28 };  ///< the first slots that live there; houses come before
-}
+/// The first slot that lives in each kind of home. Slots below `flats` live in houses.
+enum : int { flats = 4, townHouses = 8, outOfTown = 28 };
+}  // namespace homes
 
 struct Rooms {
     ObjectRef door, sofa, bed;
 };
-/// The rooms of somebody whose rooms are always there; none of everybody else.
+/// The person's rooms if they always exist, otherwise none.
 Rooms roomsOf(const Character& who);
-/// What somebody does who has come home.
+/// The activity of a person who has come home.
 int stateAtHome(const Character& who);
-/// The house in the town where somebody lives; none of those who live elsewhere.
+/// The person's house in the town. Nothing for people who live elsewhere.
 ObjectRef townHouseOf(const Character& who);
 vec3 doorstep(const Object& townHouse);
-/// A pupil carries no school bag until the next school day, and it lies nowhere in the street.
+/// Puts the school bag away until the next school day, so that it doesn't lie in the street.
 void leaveBagAtHome(Character& who);
 bool isBagAtHome(const Character& who);

@@ -1,5 +1,4 @@
-// A lesson: everybody runs to the classroom, bows to the teacher who opens it, and watches the blackboard fill until
-// the bell.
+// A lesson: students run to the classroom, greet the teacher, and watch the blackboard fill until the bell.
 #include "character/character.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
@@ -19,7 +18,7 @@ Routine<> attendLesson(Character& who);
 void show(const ObjectRef& thing) {
     if (thing) thing->setOn(true);
 }
-/// The chalk, as long as the lesson lasts.
+/// Shows the chalk during the lesson.
 struct InHand {
     ObjectRef thing;
     explicit InHand(ObjectRef what) : thing(std::move(what)) { show(thing); }
@@ -29,7 +28,7 @@ struct InHand {
     }
 };
 
-/// Says what the lesson is about, or only writes; either way it stands on the blackboard until the next line does.
+/// Says a sentence of the lesson, or only writes it. It stays on the blackboard until the next one.
 std::string teach(const Character& who) {
     const std::string said = Character::lecture();
     const ObjectRef room = who.goal ? who.goal->parent() : nullptr;
@@ -49,13 +48,13 @@ int lessonElsewhere(const Character& who) {
 }
 
 bool Character::hasLesson() const {
-    // Nobody makes up for the rest of one that an assembly has replaced.
+    // If an assembly replaced a lesson, nobody makes up for the rest of it.
     return main->isLessonHour() && main->state != st::allSchoolMeetings && main->state != st::graduation;
 }
 
 void Character::stateCheckUpdate() {
     if (!hasLesson() || state != st::freetime || (type != student && type != classTeacher)) return;
-    int next = afterInterruption(*this);  // who was only kept from an assembly or the health check goes back there
+    int next = afterInterruption(*this);  // people who belong to an assembly or the health check go back there first
     if (next == st::freetime) next = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
     if (next == st::none) return;
     state = next;
@@ -63,7 +62,7 @@ void Character::stateCheckUpdate() {
     newGoal();
 }
 
-/// However often the way is blocked.
+/// Keeps trying until the person is at the desk.
 Routine<> goToMyDesk(Character& who) {
     while (!co_await who.walkTo(who.main->getMyDesk(who.no))) continue;
 }
@@ -73,7 +72,7 @@ Routine<> Character::stateGotoClassRoom() {
     showTalkText(words("授業が始まる", "My class starts soon."));
     standUp();
     if (type == student && (isInSportswear(*this) || isDressedToSwim(*this)))
-        setSchoolUniform();  // the bell came before the locker
+        setSchoolUniform();  // the bell rang before they reached the locker
     co_await goToMyDesk(*this);
     showTalkText("");
     if (!goal) co_return;
@@ -101,7 +100,7 @@ Routine<> openLesson(Character& who) {
     co_await seconds(2);
 }
 
-/// Whoever was called away from it goes on where it was.
+/// Teaches the lesson. Goes on with it after an interruption.
 Routine<> giveLesson(Character& who) {
     if (roomOf(who) >= Main::startStudy.size()) co_return;
     const InHand chalk(who.ob2);
@@ -143,7 +142,7 @@ Routine<bool> waitForSeat(Character& who, ObjectRef seat) {
 }
 
 namespace {
-/// Sits at the desk, and stands up once to greet the teacher who opens the lesson.
+/// Sits at the desk, and stands up once to greet the teacher.
 Routine<> attendLesson(Character& who) {
     who.hangUpBag(who.holdItem2, who.isItemHave2);
     const ObjectRef desk = who.goal, mine = who.myChair ? who.myChair : desk->root();
@@ -155,7 +154,7 @@ Routine<> attendLesson(Character& who) {
         }
     };
     auto sit = [&](float often) {
-        const bool writes = !chance(often) && who.titan <= 1;  // a giant has the desk in its lap
+        const bool writes = !chance(often) && who.titan <= 1;  // a giant can't write with the desk on their lap
         takePose(who, writes ? Pose::write : Pose::sit);
         placeOn(who, *mine);
     };

@@ -1,11 +1,11 @@
-// Doors of lockers.
+// Opens lockers.
 #pragma once
 #include "engine/scene/object.h"
 
-/// A locker's door that stands open as long as somebody uses it.
+/// Keeps a locker's door open while somebody uses it.
 class OpenLocker {
 public:
-    /// `hinge` is where it turns, seen from the locker.
+    /// `hinge` is the door's axis, relative to the locker.
     OpenLocker(ObjectRef door, vec3 hinge, float degrees) : door_(std::move(door)) {
         if (door_) door_->setLocalPose(hinge - yaw(degrees) * hinge, yaw(degrees));
     }
@@ -19,10 +19,10 @@ private:
     ObjectRef door_;
 };
 
-/// Of a high locker for clothes, which has its handle on the right.
+/// The door of a tall clothes locker, with its handle on the right.
 struct OpenClothesLocker : OpenLocker {
     explicit OpenClothesLocker(ObjectRef door) : OpenLocker(std::move(door), {-0.38f, 0, 0.2f}, -90) {}
 };
 
-/// Has the player opened its own? Then nobody has to tell any more which one that is.
+/// True once the player has opened their own locker. Until then a hint shows which one it is.
 inline bool knowsOwnLocker = false;

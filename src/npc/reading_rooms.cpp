@@ -1,4 +1,4 @@
-// The library, where some look for a book and some sit down with one, and the room of the student council.
+// The library, where people look for books and read, and the room of the student council.
 #include <algorithm>
 
 #include "character/character.h"
@@ -21,7 +21,7 @@ Routine<> Character::stateLibrary() {
     standUp();
     ObjectRef counter = landmark(main2, mark::librarian), tables = landmark(main2, mark::libraryTables);
     if (!counter || !tables) co_return goOnWith(st::freetime);
-    if (clubNo == librarian) {  // who stays at the counter until the bell
+    if (clubNo == librarian) {  // stays at the counter until the bell
         goalBias = vec3(0);
         while (!co_await walkNear(counter->position())) co_await scaledWait(2, 4);
         object().setPose(counter->position(), counter->rotation());
@@ -41,11 +41,11 @@ Routine<> Character::stateCouncil() {
 }
 
 namespace {
-/// A step or two on, among the seats but not between two of them, and where nobody stands: whoever went just anywhere
-/// would soon stand on the stairs.
+/// A free place a few steps away, near the seats but not between them. Without this limit people would soon end up on
+/// the stairs.
 vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
     constexpr float among = 3, besideChair = 0.85f, apart = 0.9f;
-    constexpr int fromHere = 8, all = 24;  // from then on round the room's middle
+    constexpr int fromHere = 8, all = 24;  // tries from here first, and then round the middle of the room
     for (int tries = 0; tries < all; tries++) {
         const vec3 place = tries < fromHere ? who.getPosInSight(2) : who.getEscapePos(room, 2);
         float nearest = among;
@@ -57,7 +57,7 @@ vec3 placeToStroll(Character& who, vec3 room, const std::vector<ObjectRef>& chai
     return who.object().position();
 }
 
-/// Sits, strolls, and sits again. Readers leave at some time, councillors don't; the bell calls everybody.
+/// Sits, walks about, and sits again. Readers leave after a while, council members stay until the bell.
 Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& chairs) {
     const bool reads = who.state == st::library;
     if (!co_await who.walkNear(room)) co_return who.goOnWith(st::freetime);

@@ -1,5 +1,5 @@
-// Sending somebody off. `send` goes at once, whatever it did; `request` asks for a period or an event, which not
-// everybody follows.
+// Gives people something to do. `send` starts it at once. `request` asks for a school period or event, which some
+// people don't follow.
 //     send(who, st::Call, player.object().position());
 #pragma once
 #include "character/character.h"

@@ -1,4 +1,4 @@
-// Clubs and lessons that meet in a room or in the garden: music, cooking, plants, games, karate, tea.
+// Clubs and lessons in a room or in the garden: music, cooking, plants, games, karate, tea.
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
@@ -29,7 +29,7 @@ bool isTakenUp(vec3 place, float within, const Character& but) {
 }
 
 vec3 drawFreePlace(const Character& who, vec3 middle, const std::function<vec3()>& draw) {
-    constexpr float apart = 0.9f;  // nobody stands nose to nose with others
+    constexpr float apart = 0.9f;  // keeps people from standing face to face
     vec3 place = draw();
     for (int tries = 0; tries < 8 && (isOutside(place, middle) || isTakenUp(place, apart, who)); tries++)
         place = draw();
@@ -49,7 +49,7 @@ Routine<bool> gather(Character& who, ObjectRef place, std::string club, std::str
 }
 
 namespace {
-/// Somewhere else around there, for a while.
+/// Goes to another place nearby for a while.
 Routine<> potter(Character& who, vec3 around, float within) {
     while (who.isCommunicate) co_await nextFrame();
     who.goalBias = vec3(0);
@@ -59,16 +59,16 @@ Routine<> potter(Character& who, vec3 around, float within) {
     co_await who.scaledWait(6, 10);
 }
 
-/// At an edge, of a table or a flower bed.
+/// Work at the edge of a table or a flower bed.
 struct Work {
     const char* movement;
-    float height;  ///< of the edge
-    float feet;    ///< so far before it one stands
-    float reach;   ///< so far one goes there
+    float height;  ///< height of the edge
+    float feet;    ///< distance between the feet and the edge
+    float reach;   ///< metres within which the person looks for an edge
 };
 constexpr Work cook{"Cook", 0.7f, 0.3f, 2}, waterFlowers{"Water", 0.25f, 0.45f, 8};
 
-/// Works at what is nearest to there, with its face to it, if somewhere there is room.
+/// Works at the nearest free edge near `around`, facing it.
 Routine<> work(Character& who, vec3 around, const Work& work) {
     const vec3 low{0, work.height, 0}, high{0, 1.2f, 0};
     constexpr float elbowRoom = 0.65f;
@@ -87,7 +87,7 @@ Routine<> work(Character& who, vec3 around, const Work& work) {
     who.pose(work.movement, false);
 }
 
-/// On the floor, within reach.
+/// Puts a thing on the floor within reach.
 void layBeside(const Character& who, const ObjectRef& thing) {
     if (!thing) return;
     const Object& owner = who.object();
@@ -97,7 +97,7 @@ void layBeside(const Character& who, const ObjectRef& thing) {
                    lookRotation(owner.forward(), owner.rotation(), {0, 1, 0}));
 }
 
-/// With the guitar before the chest, and the neck to the left.
+/// Plays the guitar, held in front of the chest with its neck to the left.
 Routine<> strum(Character& who) {
     if (!who.tempItem || !who.anim || !isFree(who)) co_return;
     constexpr CarryPlace beforeChest{Bone::spine, {0.08f, -0.03f, 0.19f}, {-0.93f, 0.36f, 0}, {0, 0, 1}};
@@ -109,7 +109,7 @@ Routine<> strum(Character& who) {
     who.itemEquipTorso(who.tempItem);
 }
 
-/// The nearest of those who train as well.
+/// The nearest person who is training, too.
 Ref<Character> opponentOf(const Character& who) {
     Ref<Character> found;
     float least = 5;
@@ -122,7 +122,7 @@ Ref<Character> opponentOf(const Character& who) {
     return found;
 }
 
-/// Two stand an arm's length and a half apart, eye to eye.
+/// Brings both to a distance of one and a half arms, face to face.
 Routine<Ref<Character>> faceOpponent(Character& who) {
     Ref<Character> other = opponentOf(who);
     if (!other) co_return nullptr;
@@ -255,7 +255,7 @@ Routine<> Character::statekarateClub() {
     }
 }
 
-/// Guests kneel in a row, and their host before them.
+/// The tea ceremony: guests kneel in a row, and the host kneels in front of them.
 Routine<> Character::stateSadouClub() {
     ObjectRef row = landmark(main2, mark::teaRow);
     if (!row) co_return goOnWith(st::freetime);

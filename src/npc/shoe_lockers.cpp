@@ -1,4 +1,4 @@
-// The first and the last thing of a school day: other shoes.
+// Changing shoes, at the beginning and end of a school day.
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/everybody.h"
@@ -19,10 +19,10 @@ Routine<bool> fetchBag(Character& who);
 
 constexpr int staffLocker = 8;
 int lockerOf(const Character& who) { return who.type == student ? Character::getMyClassNo(who.no) - 1 : staffLocker; }
-/// Eight pairs of shoes, four above four; one for every eighth person.
+/// The door of a locker with eight pairs of shoes, four above four. Each is shared by every eighth person.
 struct ShoeDoor {
     ObjectRef locker, door;
-    vec3 hinge{0};  ///< the left edge
+    vec3 hinge{0};  ///< its left edge
     explicit ShoeDoor(const Character& who) {
         const int number = who.no % 8 + 1;
         locker = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (" + std::to_string(lockerOf(who)) + ")");
@@ -38,7 +38,7 @@ void putOnShoes(Character& who, bool indoors) {
     if (who.main) wearDayClothes(who);
 }
 
-/// One of a crowd says it for all.
+/// True if somebody nearby is already saying this, so that a crowd doesn't repeat it.
 bool isSaidNear(const Character& who, const std::string& text) {
     constexpr float earshot = 8;
     return std::any_of(Main::chcc.begin(), Main::chcc.end(), [&](const Ref<Character>& other) {
@@ -53,14 +53,14 @@ Routine<> changeShoes(Character& who, bool indoors, float dawdles) {
     if (mine.door) {
         const vec3 place = mine.front();
         who.standUp();
-        // Who can't get there changes where the way ends.
+        // People who can't get there change where the path ends.
         if (!co_await who.walkNear(place)) logNote("#" + std::to_string(who.no) + " changes shoes far from the locker");
         who.personalSpaceMini();
         who.LookAtNow(mine.door->toWorld(mine.hinge));
         OpenLocker open(mine.door, mine.hinge, -90);
         co_await who.scaledWait(dawdles, dawdles);
         if (who.anim) who.anim->trigger("Pickup");
-        co_await seconds(0.6);  // the hands are at the feet
+        co_await seconds(0.6);  // until the hands are at the feet
         putOnShoes(who, indoors);
         co_await seconds(0.6);
     }
@@ -81,7 +81,7 @@ Routine<> changeShoesOnTheWay(Character& who) {
     const vec3 way = mine.door ? mine.front() - who.object().position() : vec3(0);
     if (!mine.door || flatLength(way) > near || std::abs(way.y) > storey) co_return putOnShoes(who, true);
     who.goalBias = vec3(0);
-    co_await changeShoes(who, true, 0);  // somebody waits
+    co_await changeShoes(who, true, 0);  // the leader is waiting
 }
 
 Routine<> Character::stateGotoGate() {
@@ -92,7 +92,7 @@ Routine<> Character::stateGotoGate() {
     }
     if (shoes == 0 && type != clerk) {
         ShoeDoor mine(*this);
-        if (mine.door) {  // people wait at some distance until it is their turn
+        if (mine.door) {  // waits at a distance until it is this person's turn
             bool northward = type != student || lockerOf(*this) == 2 || lockerOf(*this) == 3;
             vec3 queue = mine.door->position() + vec3(3, 0, float(no % 6) * (northward ? -0.4f : 0.4f));
             co_await gotoPos({queue.x, 0, queue.z});
@@ -106,7 +106,8 @@ Routine<> Character::stateGotoGate2() {
     goal = nullptr;
     co_await scaledWait(2, 8);
     if (type == student && !holdItem && !holdItem2 && !isBagAtHome(*this)) {
-        const bool leftIt = !isPlayer(*this) && myBag && myBag->isOn() && !myBag->parent();  // where its club meets
+        // At the place where the club meets.
+        const bool leftIt = !isPlayer(*this) && myBag && myBag->isOn() && !myBag->parent();
         co_await walkTo(leftIt ? myBag : main->getMyDesk(no));
         if (isPlayer(*this) || co_await fetchBag(*this))
             takeBag();
@@ -124,7 +125,7 @@ Routine<> Character::stateGotoGate2() {
 }
 
 namespace {
-/// Whoever sees it comes to console.
+/// Cries because the bag is gone. People who see it come to console.
 Routine<> cryForBag(Character& who) {
     who.showTalkText(words("カバンが無い！", "My bag \nis gone!"));
     co_await seconds(2);
@@ -148,7 +149,7 @@ Routine<> cryForBag(Character& who) {
     who.pointText(Main::TL("-50emotion"), 0x0000FF);
 }
 
-/// From whoever has it, or from beside the desk where that one has hung it up. False when it is out of reach.
+/// Takes the bag back from the thief, or from beside the thief's desk. False if it is out of reach.
 Routine<bool> fetchBag(Character& who) {
     if (!who.myBag) co_return false;
     const Ref<Character> thief = holderOf(who.myBag), player = person(Character::playerNo);

@@ -1,5 +1,5 @@
-// The stage show: some dance in the gym, and everybody else claps. It lasts until a bell that comes
-// after its beginning, or until nobody dances.
+// The stage show: some people dance in the gym, and everybody else claps. It lasts until a bell after its
+// beginning, or until nobody dances.
 #include <cmath>
 
 #include "character/everybody.h"
@@ -14,7 +14,7 @@
 #include "world/landmarks.h"
 
 namespace {
-// `livePos` counts the dancers from 0, and from 10 once they stand on the stage.
+// `livePos` numbers the dancers from 0, and from 10 once they are on the stage.
 constexpr int coming = -1, watching = -2, onStage = 10;
 constexpr const char* dance = "Dance6";
 
@@ -28,7 +28,7 @@ int missingDancers() {
     return count([](const Character& who) { return who.livePos >= 0 && who.livePos < onStage; });
 }
 
-/// Most of the audience stands there.
+/// True when most of the audience has arrived.
 bool isFull() {
     const int guests = count([](const Character& who) { return who.livePos < 0; });
     const int there = count([](const Character& who) { return who.livePos == watching; });
@@ -48,7 +48,7 @@ Routine<> watchShow(Character& who, ObjectRef stage) {
     }
 }
 
-/// Who joins late begins with the others' next round.
+/// True at the start of a round, when late dancers can join.
 bool isOnBeat() {
     constexpr float round = 6;
     for (Character& who : everybody())
@@ -57,7 +57,7 @@ bool isOnBeat() {
     return true;
 }
 
-/// In one line, without a gap where somebody is missing.
+/// The dancer's place in the line, without gaps for missing dancers.
 vec3 placeOnStage(const Character& who, const Object& stage) {
     const int before = count(
         [&](const Character& other) { return other.livePos >= 0 && other.livePos % onStage < who.livePos % onStage; });
@@ -94,7 +94,8 @@ bool isShowDue() { return missingDancers() > 0; }
 
 Routine<> attendShow(Character& who) {
     const ObjectRef stage = landmark(who.main2, mark::stage), rows = landmark(who.main2, mark::gym);
-    if (who.event == st::live) who.livePos = coming;  // back from something else: the dance goes on without it
+    // Back after an interruption: the dance goes on without this person.
+    if (who.event == st::live) who.livePos = coming;
     who.event = st::live;
     who.standUp();
     who.speed = randomFloat(3, 4);

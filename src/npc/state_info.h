@@ -1,4 +1,4 @@
-// What somebody was doing before a conversation, so that it can go on.
+// A person's activity before a talk, so that it can continue afterwards.
 #pragma once
 #include "engine/scene/component.h"
 

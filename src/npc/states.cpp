@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-/// A state as it is written in states.h. The compiler names it in the signature: "... [state = st::freetime]".
+/// The name of a state as written in states.h. The compiler puts it into the signature: "... [state = st::freetime]".
 template <st::State state>
 std::string spelled() {
     const std::string_view signature = __PRETTY_FUNCTION__, value = signature.substr(signature.rfind(' ') + 1);

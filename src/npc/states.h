@@ -1,4 +1,4 @@
-// What people do. The text tables say what the screen calls it: "state freetime".
+// People's activities. The text tables contain their names on the screen: "state freetime".
 #pragma once
 
 namespace st {
@@ -77,6 +77,6 @@ enum State : int {
     buffetsMaid = 70,
     idle = 99,
 };
-/// "freetime"; empty for a number that is no activity.
+/// "freetime"; empty for other numbers.
 const char* name(int state);
 }  // namespace st

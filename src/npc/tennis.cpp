@@ -1,5 +1,5 @@
-// Tennis: two pupils play, or one of them and the player, and whoever else has come waits for a place. The ball keeps
-// the match going; each pupil only sees to its own end of the court.
+// Tennis: two students play, or one of them and the player; others wait for a place. The ball runs the match, and each
+// student only takes care of one end of the court.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/walking.h"
@@ -16,40 +16,40 @@
 #include "world/landmarks.h"
 
 namespace {
-using court::ends, court::net, court::sidelines;  // who serves stands at the first end, who answers at the other
+using court::ends, court::net, court::sidelines;  // the server stands at the first end, the receiver at the other
 constexpr float middle = (sidelines[0] + sidelines[1]) / 2;
-constexpr float reach = 0.45f;             ///< of a racket
-constexpr float swingTime = 0.58f;         ///< from the first movement to the ball
-constexpr float last = 0.12f;              ///< of these, when nothing can go wrong any more
-constexpr float size = 0.06f, hip = 0.9f;  ///< of the ball; where it is hit
-constexpr float arc = 1.6f;                ///< so much higher it flies over the net
+constexpr float reach = 0.45f;             ///< of a racket, in metres
+constexpr float swingTime = 0.58f;         ///< seconds from the start of a swing until the racket hits the ball
+constexpr float last = 0.12f;              ///< the last seconds before the hit, in which it can't fail any more
+constexpr float size = 0.06f, hip = 0.9f;  ///< the ball's size, and the height at which it is hit
+constexpr float arc = 1.6f;                ///< metres by which the ball flies higher over the net
 
 quat towardsNet(int end) { return yaw(end ? 0 : 180); }
 
-/// The middle of the racket, or where it would be.
+/// The middle of the racket, or of an imagined one.
 vec3 racketOf(const Character& who) {
     constexpr vec3 strings{0, 0, 0.42f};
     return isCalled(who.holdItem, {"Racket"}) ? who.holdItem->toWorld(strings)
                                               : who.object().toWorld({0.5f, hip, 0.5f});
 }
 
-/// On the ball.
+/// The match. This component is on the ball.
 class Match final : public Component {
 public:
     Ref<Main2> landmarks;
-    std::array<int, 2> ready{-1, -1};  ///< slots of those who stand at the ends
+    std::array<int, 2> ready{-1, -1};  ///< slots of the people at the two ends
     bool isPlayed = false;             ///< the ball is in the air
 
     void onStart() override { start(play()); }
-    /// Who comes onto the court plays instead of the second pupil.
+    /// The player, if they are on the court: they replace the second student.
     Ref<Character> guest() const {
         Ref<Character> player = person(Character::playerNo);
         return player && player->inTennisCourt && !Main::Auto && !player->isDead ? player : nullptr;
     }
-    /// Where along its line the pupil at this end runs, and how fast.
+    /// Where on the baseline the student at this end runs, and how fast.
     float spotFor(int end) const {
         if (!isPlayed || end != int(away_)) return middle;
-        const float aside = end ? -0.3f : 0.3f;  // of the ball, which comes to the racket
+        const float aside = end ? -0.3f : 0.3f;  // a little beside the ball, so that the racket meets it
         return std::clamp(comesTo(lineOf(end)) + aside, sidelines[0], sidelines[1]);
     }
     float paceFor(int end) const { return isPlayed && end == int(away_) ? pace_ : pace_ / 2; }
@@ -62,7 +62,7 @@ public:
         }
         if (hasGuest_ && !hasLooked_ && ready[0] >= 0 && !isOnTheWay()) lookOverNet();
         if (isPlayed || isHeld_) return;
-        // Nobody's any more: it bounces and rolls out.
+        // Nobody plays: the ball bounces and rolls away.
         vec3 at = object().position() + fall_ * frameTime;
         fall_.y -= 9.8f * frameTime;
         const float z = object().position().z;
@@ -93,12 +93,12 @@ private:
         const Ref<Character> who = playerAt(end);
         return who && isFree(*who) && (who == guest() || std::abs(who->object().position().z - lineOf(end)) < 2);
     }
-    /// The player also takes the place of somebody who hasn't come.
+    /// True if two can play. The player also replaces a student who hasn't come.
     bool isOn() {
         main_->tennisState1 = (ready[0] >= 0) + (ready[1] >= 0 || guest());
         return main_->tennisState1 == 2 && canPlay(0) && canPlay(1);
     }
-    /// Whoever comes onto the court while others play hasn't missed their ball.
+    /// False if the player has just come onto the court: the ball in the air was meant for somebody else.
     bool isSamePair() const { return pair_[0] == playerAt(0) && pair_[1] == playerAt(1); }
     bool goesOn() { return isOn() && isSamePair(); }
     bool isAtHome(int end) const {
@@ -131,13 +131,13 @@ private:
                  : words("ボールの来る所に立つと打ち返せる", "Stand where the ball comes, and you hit it"));
     }
     bool isOnTheWay() const { return isBeyondNet() || (guest() && guest()->speed > 0); }
-    /// From the own half, once: the ball comes from there.
+    /// Turns the player's view to the other half, once for each visit: the ball comes from there.
     void lookOverNet() {
         const Ref<Character> player = guest();
         hasLooked_ = true;
         if (player->cameraTransform && player->cameraTransform->forward().z < 0) turnView(*player, 0);
     }
-    /// Whoever has come onto the court has time to go to the other half.
+    /// Gives the player time to go to their half.
     Routine<> welcome() {
         constexpr double patience = 12;
         if (!guest() || std::exchange(isWelcome_, true)) co_return;
@@ -146,7 +146,7 @@ private:
             co_await nextFrame();
     }
 
-    /// False when somebody is called away meanwhile.
+    /// Serves. False if somebody is called away.
     Routine<bool> serve() {
         const Ref<Character> server = playerAt(0);
         pace_ = server->sex ? 3 : 2;
@@ -185,16 +185,16 @@ private:
         swings_ = false;
         meets_ = -1;
     }
-    /// Metres a second. Against the player it is a game.
+    /// The ball's speed in metres a second. It depends on the server, and is fixed against the player.
     float flight() const { return guest() ? 10 : 2 * pace_; }
-    /// Over the net, to the hip of whoever stands at the other end.
+    /// The ball's place on its way over the net to the hip of the other player.
     vec3 onPath() const {
         const float whole = std::max(std::abs(lineOf(away_) - from_.z), 1.f),
                     gone = std::abs(spot_.z - from_.z) / whole;
         return {spot_.x, std::max(blend(from_.y, hip, gone) + 4 * arc * gone * (1 - gone), size), spot_.z};
     }
 
-    /// Until somebody misses the ball or hits it out, or the match is interrupted.
+    /// Plays until somebody misses the ball or hits it out, or the match is interrupted.
     Routine<> rally() {
         for (;; co_await nextPlayedFrame()) {
             if (!goesOn()) co_return;
@@ -210,7 +210,7 @@ private:
                 if (receiver == guest()) receiver->object().setRotation(towardsNet(1));
                 if (receiver->anim) receiver->anim->trigger("tennis");
             }
-            // Along its path, and the last bit to the racket that is about to hit it.
+            // Follows its path, and for the last part moves to the racket that is about to hit it.
             bend_ = meets_ >= 0 ? (racketOf(*receiver) - onPath()) * (1 - meets_ / last)
                                 : moveTowards(bend_, vec3(0), 2 * frameTime);
             object().setPosition(onPath() + bend_);
@@ -220,7 +220,7 @@ private:
         const vec3 feet = who.object().position();
         return distance < reach || (distance < reach + last * flight() && std::abs(comesTo(feet.z) - feet.x) < reach);
     }
-    /// Rather to the middle than out.
+    /// Returns the ball, towards the middle rather than out.
     void hitBack(Character& who) {
         const float x = who.object().position().x;
         const vec2 aside = x < -105 ? vec2(-0.05f, 0.4f) : x > -102 ? vec2(-0.4f, 0.05f) : vec2(-0.3f, 0.3f);
@@ -243,19 +243,19 @@ private:
     }
 
     const Ref<Main> main_ = gameManager();
-    std::array<Ref<Character>, 2> pair_;  ///< who plays against whom
+    std::array<Ref<Character>, 2> pair_;  ///< the current opponents
     std::array<int, 2> points_{};
-    float pace_ = 2;      ///< of the pupils, by who serves
-    vec3 spot_{0};        ///< right below the ball
-    vec3 way_{0, 0, -1};  ///< so far to the side for each metre along the court
-    vec3 from_{0};        ///< where it was hit
-    vec3 bend_{0};        ///< off its path, at a racket
+    float pace_ = 2;      ///< the students' running speed; depends on the server
+    vec3 spot_{0};        ///< the point on the ground below the ball
+    vec3 way_{0, 0, -1};  ///< metres to the side for each metre along the court
+    vec3 from_{0};        ///< where the ball was hit
+    vec3 bend_{0};        ///< offset from the path, near a racket
     vec3 fall_{0};
-    bool away_ = true;  ///< from who serves
+    bool away_ = true;  ///< flying away from the server
     bool swings_ = false;
-    float meets_ = -1;  ///< seconds until a racket has it for sure
+    float meets_ = -1;  ///< seconds until the racket hits for certain; -1 if it isn't certain
     bool isHeld_ = false;
-    bool hasGuest_ = false, isWelcome_ = false;  ///< who has been told how to play, and given time
+    bool hasGuest_ = false, isWelcome_ = false;  ///< the player has been told how to play, and given time
     bool hasLooked_ = false;
 };
 
@@ -272,7 +272,7 @@ void takeRacket(Character& one) {
     if (!one.holdItem) one.takeInHand(create("Racket"));
 }
 
-/// Towards a point of its own line, and then ready for the ball.
+/// Runs along the baseline to this place, and waits for the ball.
 void runAlong(Character& one, int end, float x, float pace) {
     constexpr float turning = 600;  // degrees a second
     vec3 at = one.object().position();
@@ -289,7 +289,7 @@ Routine<> watchCourt(Character& one) {
     co_await seconds(1);
 }
 
-/// Holds an end of the court until called away, until it falls, or until nobody comes on a day off.
+/// Plays at this end until called away, exhausted, or alone on a free day.
 Routine<> playAt(Character& one, Ref<Match> match, int end) {
     const ObjectRef home = landmark(one.main2, end ? mark::tennisPlayer2 : mark::tennisPlayer1);
     const ObjectRef court = landmark(one.main2, mark::tennisCourt);
@@ -338,7 +338,7 @@ Routine<> Character::stateTennisClub() {
             co_await seconds(1);
             continue;
         }
-        for (int* one : places) {  // the best that is free; those who play come first
+        for (int* one : places) {  // takes the best free place: players before those who wait
             if (*one == no) break;
             if (*one >= 0) continue;
             place = Claim(main, *one, no);
@@ -351,7 +351,7 @@ Routine<> Character::stateTennisClub() {
         else
             co_await watchCourt(*this);
         if (isOnItsFeet(*this) && (main->tennisPlayer1 == no || main->tennisPlayer2 == no)) {
-            setSchoolUniform();  // or the club would have it back at once
+            setSchoolUniform();  // otherwise the club would call this person back at once
             co_return goOnWith(st::freetime);
         }
     }

@@ -1,4 +1,4 @@
-// In the morning everybody takes the seat of the day, and greets whoever is there.
+// The start of a school day: people go to their desks and greet each other.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"

@@ -1,4 +1,4 @@
-// The way home. Eight pupils live on there until the morning; everybody else is out of play for the night.
+// Going home. Eight students can be met at home until the morning; everybody else leaves the game for the night.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
@@ -12,7 +12,7 @@
 #include "world/markers.h"
 
 namespace {
-/// False for those who live out of town, and leave by the underground.
+/// Sets the way home. False for people who live out of town and leave by the underground.
 bool headHome(Character& who) {
     if (const ObjectRef house = townHouseOf(who)) {
         who.headFor(doorstep(*house));
@@ -24,7 +24,7 @@ bool headHome(Character& who) {
     return false;
 }
 
-/// On the last metres.
+/// Says so on the last metres.
 Routine<> lookForwardToHome(Character& who) {
     for (;;) {
         co_await seconds(1);
@@ -39,7 +39,8 @@ Routine<> Character::stateAfterSchool() {
     stackPoint = 0;
     urine = 0;
     emotion += 10;
-    if (shoes == 1 && type != clerk) co_await changeShoes(*this, false);  // somebody called it away from the locker
+    // Somebody called this person away from the locker.
+    if (shoes == 1 && type != clerk) co_await changeShoes(*this, false);
     co_await sayGoodbye();
     if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);  // clubs meet on free days, too
     standUp();
@@ -50,7 +51,7 @@ Routine<> Character::stateAfterSchool() {
     if (isNear) joy = start(lookForwardToHome(*this));
     while (!co_await (door ? walkTo(door) : walkNear(doorstep))) continue;
     joy.stop();
-    while (isCommunicate) co_await nextFrame();  // nobody leaves in the middle of a talk
+    while (isCommunicate) co_await nextFrame();  // nobody leaves during a talk
     if (type == student) putDownBag();
     if (!isNear) co_return void(isExit = true);
     showTalkText(words("ただいま", "I'm home."));
@@ -58,5 +59,5 @@ Routine<> Character::stateAfterSchool() {
     if (no < homes::townHouses) co_return goOnWith(stateAtHome(*this));
     if (hasOwnDress(model)) setSchoolUniform();
     while (isCommunicate) co_await nextFrame();
-    isExit = true;  // the next frame puts everything away
+    isExit = true;  // the next frame switches everything off
 }

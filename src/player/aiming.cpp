@@ -1,4 +1,4 @@
-// The player's aim: a ray from the hand or the barrel, a line along it, and two crosshairs on the screen.
+// The player's aim: a ray from the hand or the barrel, an aiming line, and two crosshairs on the screen.
 #include "character/character.h"
 #include "combat/deeds.h"
 #include "core/main_manager.h"
@@ -15,7 +15,7 @@
 namespace {
 constexpr uint32_t aimed = seesStandard | seesPeople;
 
-/// Puts a crosshair where a point of the world is seen.
+/// Places a crosshair over a point of the world.
 void point(const Ref<Picture>& crosshair, const Camera& camera, vec3 at) {
     Ref<Widget> widget = crosshair->object().get<Widget>();
     vec4 now = widget ? widget->rectangle() : vec4(0);
@@ -26,7 +26,7 @@ void point(const Ref<Picture>& crosshair, const Camera& camera, vec3 at) {
     widget->object().setLocalPosition(widget->object().localPosition() + vec3(by / unit, 0));
 }
 
-/// Nobody aims on the autopilot.
+/// Shows or hides a crosshair. The autopilot never shows one.
 void show(const Ref<Picture>& crosshair, bool on) {
     on = on && !Main::Auto;
     if (crosshair && crosshair->enabled() != on) crosshair->setEnabled(on);
@@ -36,11 +36,12 @@ bool isThrown(const ObjectRef& thing) {
     return isCalled(thing, {"vball", "sball", "Racket", "bball", "ThrowingKnife", "bow", "Wand", "suriken"});
 }
 
-/// Whom a crosshair is seen on. The barrel is beside the eye: what flies straight ahead would pass somebody by whom the
-/// crosshair covers, and hit the wall behind.
+/// The person under the crosshair. The barrel is beside the camera, so a shot straight ahead could miss them and hit
+/// the wall behind.
 Hit coveredBy(vec3 crosshair, const Character& shooter, vec3 from) {
     const vec3 eye = shooter.mainCamera->object().position(), way = normalized(crosshair - eye);
-    const float start = glm::dot(from - eye, way), length = glm::distance(eye, crosshair);  // nobody beside the shooter
+    // Skips people beside the shooter.
+    const float start = glm::dot(from - eye, way), length = glm::distance(eye, crosshair);
     if (start >= length) return {};
     const Hit met = castRay(eye + way * glm::max(start, 0.f), way, length - glm::max(start, 0.f), aimed);
     const Ref<Character> who = met ? met.object->getAbove<Character>() : nullptr;
@@ -69,7 +70,7 @@ void Character::aim() {
     bool loaded = throws || flies || reload >= 1;
 
     float facing = glm::dot(object().forward(), mainCamera->object().forward());
-    if (!flies && facing < (throws ? 0 : 0.1f)) {  // the camera looks at the player's face
+    if (!flies && facing < (throws ? 0 : 0.1f)) {  // the camera shows the player's face
         show(crosshair, false);
         show(crosshair2, false);
         gunTarget->setPosition(from + (throws ? object().forward() : gunfire->forward()) * 20.f);
@@ -100,5 +101,5 @@ void Character::aim() {
 
     anim->lookAt(gunTarget->position(), {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
     if (target && target->killerFlag && target->targetNo != no)
-        fleeFrom(*target, no);  // it steps back once, and then it comes, whatever aims at it
+        fleeFrom(*target, no);  // the killer steps back once, and then attacks
 }

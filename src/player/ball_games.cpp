@@ -1,4 +1,4 @@
-// What the player does with bats, rackets and balls: swing, serve, shoot, and kick what lies about.
+// The player's ball games: batting, serving, shooting, and kicking balls that lie around.
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/played_time.h"
@@ -21,14 +21,14 @@ void begin(Character& player, const char* movement, float pause) {
     player.anim->trigger(movement);
 }
 
-/// Where the player looks; ahead while the camera looks it in the face.
+/// The direction in which the player looks. If the camera shows the player's face, it is straight ahead.
 vec3 sightOf(const Character& player) {
     const vec3 ahead = player.object().forward();
     const vec3 view = player.mainCamera ? player.mainCamera->object().forward() : ahead;
     return glm::dot(ahead, view) < 0 ? ahead : view;
 }
 
-/// From there to what the crosshair is on.
+/// The direction from this point to the target under the crosshair.
 vec3 aimOf(const Character& player, vec3 from) {
     const vec3 ahead = player.object().forward();
     if (!player.gunTarget || !player.mainCamera || glm::dot(ahead, player.mainCamera->object().forward()) < 0)
@@ -39,9 +39,9 @@ vec3 aimOf(const Character& player, vec3 from) {
 // --- tennis
 constexpr float usual = 10;  ///< metres a second
 
-/// On the court a serve goes over the net, and into the other half on the side where one looks.
+/// The direction of a serve. On the court it goes over the net into the other half, on the side where the player looks.
 vec3 serveFrom(const Character& player, vec3 from) {
-    constexpr float high = 1.25f, line = 0.5f;  // over the net; that stays free within the lines
+    constexpr float high = 1.25f, line = 0.5f;  // height above the net, and distance to the lines that stays free
     const vec3 sight = sightOf(player);
     const float toNet = court::net - from.z, toEnd = court::ends[toNet > 0 ? 0 : 1] - from.z;
     if (!player.inTennisCourt || sight.z * toNet <= 0) return aimOf(player, from);
@@ -51,7 +51,7 @@ vec3 serveFrom(const Character& player, vec3 from) {
     return normalized(way + vec3(0, (high - from.y) * toEnd / toNet, 0));
 }
 
-/// Nobody collects what was served, unless somebody holds it.
+/// Removes a served ball after a while, unless somebody holds it.
 Routine<> tidyUp(ObjectRef served) {
     constexpr float lies = 180;
     for (float left = lies; served && left > 0; co_await nextFrame()) {
@@ -61,10 +61,10 @@ Routine<> tidyUp(ObjectRef served) {
     if (served) served->destroy();
 }
 
-constexpr float struck = 5.5f;              ///< seconds until the racket meets the ball
-constexpr vec3 struckAt{0.2f, 2.1f, 0.4f};  ///< as seen from the feet
+constexpr float struck = 5.5f;              ///< seconds until the racket hits the ball
+constexpr vec3 struckAt{0.2f, 2.1f, 0.4f};  ///< where the racket hits the ball, relative to the feet
 
-/// In the hand of whoever serves, bounced and tossed as the movement does it, until it is struck.
+/// Moves the ball with the serving movement: held, bounced and thrown up, until the racket hits it.
 class ServedBall final : public Component {
 public:
     Ref<Character> who;
@@ -78,7 +78,7 @@ public:
         const vec3 palm = body.toLocal(hand->toWorld({0.02f, -0.1f, 0.03f}));
         vec3 at = palm;
         for (float since : bounces) {
-            const float falls = 1 - std::abs(2 * (age_ - since) / lasts - 1);  // 1 on the ground
+            const float falls = 1 - std::abs(2 * (age_ - since) / lasts - 1);  // 1 when it touches the ground
             if (falls > 0) at = {left_.x, std::min(palm.y, glm::mix(left_.y, radius, falls * falls)), left_.z};
         }
         if (age_ > tossed) {
@@ -94,7 +94,7 @@ public:
 private:
     static constexpr float radius = 0.036f;
     float age_ = 0;
-    vec3 left_{0};  ///< where it left the hand, as seen from the feet
+    vec3 left_{0};  ///< where the ball left the hand, relative to the feet
 };
 ComponentType<ServedBall> servedBall("ServedBall");
 
@@ -105,7 +105,7 @@ Routine<> serveTennis(Character& player) {
     if (!racket || player.holdItem != racket) co_return;
     player.playSound(Main::se27);
     const ObjectRef served = create("tball", player.object().toWorld(struckAt));
-    co_await nextFrame();  // until then it has no weight, and no speed
+    co_await nextFrame();  // until then the ball has no weight
     throwBall(player, served, serveFrom(player, served->position()) * usual, 3);
     player.main->start(tidyUp(served));
 }
@@ -128,10 +128,11 @@ constexpr Shot shots[] = {
     {"vball", "Swing3", 1, 0.5f, usual, 3, [] { return wording("(X)投げる", "(X)Throw"); }},
     {"sball", "Kick", 1, 0.5f, usual, 4, [] { return wording("(X)キック", "(X)踢", "(X)Patada"); }}};
 
-/// Whoever looks towards a basket means its rim: from near by no view tilts up so far.
+/// The direction of a shot at the basket. If the player looks towards one, the shot goes to its rim, since near a
+/// basket the camera can't look up far enough.
 vec3 shotFrom(const Character& player, vec3 from) {
     constexpr float farthest = 13, beside = 1.1f;
-    if (player.crosshair && player.crosshair->enabled()) return aimOf(player, from);  // it is on somebody
+    if (player.crosshair && player.crosshair->enabled()) return aimOf(player, from);  // the crosshair is on a person
     for (const Ref<Goal>& one : everyOf<Goal>()) {
         const Object& hoop = one->object();
         const vec3 at = hoop.toLocal(from), sight = glm::conjugate(hoop.rotation()) * sightOf(player);
@@ -164,7 +165,7 @@ void shoot(Moment& now) {
 }
 
 // --- the bat
-/// Swings round whoever bats; where it meets the ball decides.
+/// Swings the bat. The result depends on where it meets the ball.
 Routine<> bat0Swing(Ref<Main> main) {
     constexpr float whole = 1.3f;
     main->stateBaseBall = pitch::swungAt;
@@ -196,14 +197,15 @@ constexpr Loose looseBalls[] = {{&Haunts::ball, 0.6f, "(A)ボールを蹴る", "
                                 {&Haunts::ball2, 1, "(A)ボールを打つ", "(A)Punch ball", "Punch", &Character::punch},
                                 {&Haunts::ball3, 1, "(A)ボールを蹴る", "(A)Kick ball", "Kick2", &Character::kick2}};
 
-/// From the whole body: in the pool the ball floats high above the feet.
+/// Measures from the whole body: in the pool, balls float high above the feet.
 bool isNear(const Character& player, const ObjectRef& thing, float reach) {
     if (!thing) return false;
     const vec3 feet = player.object().position(), at = thing->position();
     return glm::distance(at, vec3(feet.x, std::clamp(at.y, feet.y, feet.y + 1.2f), feet.z)) < reach;
 }
 
-/// One that rolls past is still there for a moment, before (A) means somebody who stands behind it.
+/// True if the ball is in reach, or was a moment ago. That way (A) doesn't change to a person behind a ball that rolls
+/// past.
 bool isInReach(const Character& player, const Loose& one) {
     constexpr double moment = 0.5;
     static double seen[std::size(looseBalls)] = {};
@@ -214,7 +216,7 @@ bool isInReach(const Character& player, const Loose& one) {
 }
 
 void hitLooseBall(Moment& now) {
-    if (dragsSomebody(now.player)) return;  // who has a hold on somebody stays low
+    if (dragsSomebody(now.player)) return;  // stays low while dragging somebody
     for (const Loose& one : looseBalls) {
         if (!isInReach(now.player, one)) continue;
         if (!now.offer(wording(one.japanese, one.second))) return;

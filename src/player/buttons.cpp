@@ -1,4 +1,4 @@
-// What the player presses and pushes, whatever it is done with: screen, gamepad or keys. Everybody asks here.
+// The player's buttons and sticks on all devices: touch screen, gamepad and keys. All code asks here.
 #include "core/main_manager.h"
 #include "engine/input/input.h"
 #include "player/joypad.h"

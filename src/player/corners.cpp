@@ -1,4 +1,4 @@
-// A player who has come to be stuck between things gets out again.
+// Frees a player who is stuck between things.
 #include "character/elbow_room.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -7,7 +7,7 @@
 #include "player/steering.h"
 
 namespace {
-/// Whoever gets nowhere to any side is stuck between things that came to stand there.
+/// True if the player can't move in any direction.
 bool isWedged(const Character& player) {
     constexpr float step = 0.25f;
     const Mover& body = *player.cc;

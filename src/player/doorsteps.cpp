@@ -11,7 +11,7 @@
 #include "world/scenery/building.h"
 
 namespace {
-/// Who is in the player's arms, bears it on the back, or rides along behind it.
+/// The person in the player's arms, under the player, or behind the player on a vehicle.
 Ref<Character> boundTo(const Character& player) {
     for (int one : {player.isStraddle, player.isDakko})
         if (const Ref<Character> other = person(one)) return other;
@@ -21,8 +21,8 @@ Ref<Character> boundTo(const Character& player) {
     return nullptr;
 }
 
-/// Before the door again, and so is what it drives, which leaves the door free. Whoever has come in backwards, or
-/// otherwise, is at the nearest place outside.
+/// Moves the player back outside the door. A vehicle is parked so that it leaves the door free. If the player didn't
+/// come in forwards, takes the nearest place outside.
 void stepBackOut(Character& player) {
     constexpr float step = 0.25f, doorway = 0.4f, itsLength = 1.5f;
     const vec3 here = player.object().position(), back = -player.object().forward();
@@ -38,7 +38,8 @@ void stepBackOut(Character& player) {
     player.object().setPosition(ground);
 }
 
-/// Why the two may not go on with what binds them, though no door is near; empty if they may.
+/// The reason why the player may not go on carrying this person, riding on their back or driving with them. Empty if
+/// they may.
 std::string whyNotOn(const Character& player, const Character& other) {
     if (player.isStraddle == other.no) return whyNot(Closeness::piggyback, player, other);
     if (player.isDakko == other.no) return whyNot(Closeness::carry, player, other);

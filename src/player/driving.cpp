@@ -1,5 +1,5 @@
-// How vehicles answer the sticks. They go where the left stick points, seen from the camera; in first person it turns
-// them like a steering wheel.
+// Driving: vehicles go where the left stick points, as seen by the camera. In first person the stick turns them like a
+// steering wheel.
 #include "character/character.h"
 #include "character/water.h"
 #include "combat/blows.h"
@@ -12,9 +12,9 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-constexpr float sink = 1, fall = 4;   ///< metres a second: on the ground, and in the air
-constexpr float waterLine = -0.514f;  ///< of the boat
-constexpr int strokes = 6;            ///< moves that the boat makes in a frame, for the sea is wide
+constexpr float sink = 1, fall = 4;   ///< downward speed in metres a second, on the ground and in the air
+constexpr float waterLine = -0.514f;  ///< height at which the boat floats
+constexpr int strokes = 6;            ///< the boat moves several times in each frame, because the sea is large
 
 bool pushes(const Character& driver) { return driver.ax != 0 || driver.ay != 0; }
 
@@ -40,7 +40,7 @@ void steer(Character& driver, const Vehicle& row) {
         return turnTo(driver,
                       onGround(driver.Mobile, row, yawOf(aheadOf(driver) * vec3(driver.ax, 0, driver.ay)), roll));
     }
-    // Out of a curve it comes upright again.
+    // Leans back upright after a curve.
     if (hasWheels(row)) turnTo(driver, onGround(driver.Mobile, row, yawOf(driver.Mobile->forward())));
 }
 
@@ -68,7 +68,7 @@ void fly(Character& driver, vec3 step) {
     if (pushes(driver)) step.y += 1.1f * frameTime;
     driver.MobileCC->move(step);
     turnRotors(driver);
-    // Nose down, while it flies forward.
+    // Lowers the nose while flying forward.
     const float push = driver.ax * driver.ax + driver.ay * driver.ay;
     const quat level = yaw(yawOf(driver.Mobile->forward()));
     const quat wish = level * euler(push == 0 ? 0 : push > 0.5f ? 10.f : 8.f, 0, 0);
@@ -77,7 +77,7 @@ void fly(Character& driver, vec3 step) {
 
 constexpr uint32_t stopsWheels = seesStandard | seesItems;
 
-/// Higher than a kerb or a stair: benches, planters and the like, but not what rolls aside.
+/// True if the obstacle is higher than a kerb or a stair. Loose things that roll away don't count.
 bool isTooHigh(const Hit& hit, const ObjectRef& vehicle) {
     constexpr float step = 0.35f, above = 0.6f, down = 2, thin = 0.02f;
     if (const Ref<Body> body = hit.object->get<Body>(); body && !body->kinematic) return false;
@@ -90,11 +90,12 @@ bool isTooHigh(const Hit& hit, const ObjectRef& vehicle) {
 }
 
 struct Room {
-    float ahead = 1;  ///< metres, as far as it matters
-    vec3 normal{0};   ///< of what ends it
+    float ahead = 1;  ///< free metres ahead, up to a limit
+    vec3 normal{0};   ///< surface of the obstacle
 };
 
-/// The controller is a capsule round the middle: a long bonnet or a front wheel would run into things before it.
+/// The free way ahead of the whole vehicle. Its controller is only a capsule round the middle, so a long bonnet or a
+/// front wheel would run into things first.
 Room roomAhead(const ObjectRef& vehicle) {
     constexpr float wall = 0.5f, thin = 0.08f, enough = 1;
     const Ref<Collider> body = vehicle->get<Collider>();
@@ -110,7 +111,7 @@ Room roomAhead(const ObjectRef& vehicle) {
     };
     const Room high = roomAt(0, 0.75f, bumper, false), low = roomAt(0, 0.4f, thin, true);
     const Room& first = low.ahead < high.ahead ? low : high;
-    // One corner gets past a post or a door's frame, unless the next thing is nearer than the vehicle is wide.
+    // A corner may pass a post or a door frame, unless the next obstacle is nearer than the vehicle is wide.
     const float corner = body->size.x / 2 - bumper;
     if (corner < bumper) return first;
     const float left = roomAt(body->centre.x - corner, 0.75f, bumper, false).ahead,
@@ -125,7 +126,7 @@ Room roomAhead(const ObjectRef& vehicle) {
     return gapTo(aside) + gapTo(-aside) < body->size.x ? Room{met} : first;
 }
 
-/// Chest-high water ahead: wheels go no farther out to sea.
+/// True if the water ahead is chest-high: wheeled vehicles drive no farther into the sea.
 bool isTooDeep(const Object& vehicle) {
     constexpr float chest = 0.95f, ahead = 0.5f;
     const vec3 at = vehicle.position(), next = at + vehicle.forward() * ahead;
@@ -135,7 +136,8 @@ bool isTooDeep(const Object& vehicle) {
     return true;
 }
 
-/// Out of what it turned into: it turns about its middle, and a corner gets past posts.
+/// The way out of a wall into which a side of the vehicle has come, because it turns round its middle, or because a
+/// corner has passed a post.
 vec3 clearOfWalls(const ObjectRef& vehicle) {
     constexpr float slim = 0.7f, high = 0.75f, thin = 0.05f, wall = 0.5f, quickest = 2;
     const Ref<Collider> body = vehicle->get<Collider>();
@@ -167,21 +169,21 @@ vec3 clearOfWalls(const ObjectRef& vehicle) {
 void roll(Character& driver, vec3 step) {
     const Room room = isTooDeep(*driver.Mobile) ? Room{0} : roomAhead(driver.Mobile);
     if (const float wish = glm::length(step); room.ahead < wish) {
-        // Askew it scrapes along a wall, and round a post.
+        // Slides along walls and round posts if it hits them at an angle.
         const vec3 along = room.normal == vec3(0) ? vec3(0) : step - room.normal * glm::dot(step, room.normal);
         step = step * (room.ahead / wish) + along * (1 - room.ahead / wish);
         driver.speed = std::min(driver.speed, std::max(1.f, driver.speed * glm::length(along) / wish));
     }
     if (pushes(driver)) step += clearOfWalls(driver.Mobile);
     const vec3 went = driver.MobileCC->move(step - vec3(0, (driver.MobileCC->grounded() ? sink : fall) * frameTime, 0));
-    if (driver.MobileCC->hitSide())  // it has to pick up speed again
+    if (driver.MobileCC->hitSide())  // has to accelerate again
         driver.speed = std::min(driver.speed, std::max(1.f, std::hypot(went.x, went.z) / (2 * frameTime)));
     driver.isGround = driver.MobileCC->grounded();
     tellTraffic(*driver.Mobile);
     rollWheels(driver, 600 * driver.speed * frameTime);
 }
 
-/// As loud however far the view falls back.
+/// Plays the engine equally loud at any distance of the camera.
 void soundEngine(Main& main, const Vehicle& row, float effort) {
     const Ref<SoundSource> engine = main.audioSource2;
     if (!row.sound || !engine) return;

@@ -1,4 +1,4 @@
-// The player's frame: what stands under the feet, what the buttons do, and what it costs.
+// The player's frame: the ground below, the buttons, and the effects of the player's actions.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/water.h"
@@ -30,16 +30,16 @@
 #include "world/turntable.h"
 
 namespace {
-/// Every 0.3 s: what may be a little late.
+/// Updates that are only needed every 0.3 seconds.
 void refresh(Character& player) {
     if (!Main::Auto) player.timerFast = 0.3f;
-    if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever it was that made it get up
+    if (!Main::Auto && !isOnSeat(player)) player.seat.giveBack();  // whatever made the player get up
     if (player.holdItem && player.holdItem == player.holdItem2) emptyBack(player);
     player.updateKasa();
     if (isLow(player) && isUpToTheNeck(player) && !hasBurden(player)) getUp(player);
     fitHairToHat(player);
     player.informationUpdate();
-    constexpr float growl = 3;  // a zombie says no more than that
+    constexpr float growl = 3;  // seconds for which a zombie's words are shown
     if (player.zomFlag)
         player.ballonTalkTimer = std::min(player.ballonTalkTimer, growl);
     else
@@ -51,7 +51,7 @@ void refresh(Character& player) {
 
 bool isSeaAnimal(const Hit& hit) { return isOneOf(hit.object->name(), {"Shark", "Orca", "Dolphin", "Turtle"}); }
 
-/// Steps onto floors and animals that move, and off them again.
+/// Steps onto moving floors and animals, and off them.
 void stepOnto(Character& player, const Hit& ground) {
     Name floor = ground.object->name();
     const bool animal = isSeaAnimal(ground);
@@ -61,12 +61,12 @@ void stepOnto(Character& player, const Hit& ground) {
     }
     if (player.object().parent() || player.isJump || !player.isGround) return;
     if (animal && (ground.object == player.holdItem || ground.object == player.holdItem2)) return;
-    if (!animal && player.titan > 1) return;  // no giant stands below a roof
+    if (!animal && player.titan > 1) return;  // a giant doesn't fit below a roof
     if (!animal) takeCompanyAboard(player, ground.object);
     board(player, ground.object);
     player.isBus = true;
     player.busName = floor;
-    // Neither stops: whoever runs in would be out on the other side.
+    // These don't stop, so a running player would fall off at the other side.
     player.stickWaits = isOneOf(floor, {"liftFloor", "Tram"});
     if (!animal) return;
     takePose(player, "Seiza");
@@ -74,21 +74,21 @@ void stepOnto(Character& player, const Hit& ground) {
 
 void feelGround(Character& player) {
     if (player.cc && player.cc->enabled() && player.cc->grounded()) player.isGround = true;
-    constexpr float lift = 0.05f;  // a ray that starts in the floor doesn't see it
+    constexpr float lift = 0.05f;  // a ray that starts inside the floor misses it
     const vec3 feet = player.object().position();
     player.hit = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 10);
-    // Animals of the sea are things; whoever comes down on one rides it.
+    // Sea animals are things. A player who lands on one rides it.
     if (const Hit back = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 0.1f + lift, seesItems);
         back && isSeaAnimal(back))
         player.hit = back;
-    constexpr float lowest = -0.5f;  // of all places with nothing below
+    constexpr float lowest = -0.5f;  // the lowest place in the world that has nothing below it
     if (vec3 ground; !player.hit && feet.y < lowest && nav::nearest({feet.x, 0, feet.z}, 40, ground))
-        player.object().setPosition(ground);  // fell out of the world
+        player.object().setPosition(ground);  // the player fell out of the world
     if (!player.hit) return;
     if (ObjectRef shadow = player.main->shadow) shadow->setPosition(player.hit.point + vec3(0, 0.01f, 0));
     if (player.hit.distance < 0.1f + lift)
         player.isGround = true;
-    else  // a car of the ropeway has caught the player with its edge, and takes it in
+    else  // the edge of a ropeway's car touches the player: gets on
         for (const Ref<Collider>& edge : touchingSphere(feet, 0.35f, seesStandard, false))
             if (edge->object().name() == "liftFloor") player.hit.object = edge->object();
     stepOnto(player, player.hit);
@@ -105,14 +105,14 @@ void tire(Character& player) {
 
 void swim(Character& player) {
     const bool floats = isAfloat(player);
-    // In the sea it swims as soon as the water reaches its chest.
+    // In the sea the player starts to swim at chest depth.
     const bool deep = floats || (!player.inWater && player.waterDepth() > 0.95f * sizeOf(player));
     bool swims = ((player.isSwim && player.titan <= 1) || deep) && player.speed >= 2;
     player.anim->set("Swim", swims);
     if (swims) {
         player.anim->set("FlyMove", 0);
         player.speed *= 0.4f;
-    } else if (floats) {  // treads water
+    } else if (floats) {  // treading water
         player.anim->set("FlyMove", 1);
         const vec3 at = player.object().position();
         player.object().setPosition({at.x, swimmersFeet(player), at.z});
@@ -121,7 +121,7 @@ void swim(Character& player) {
     }
 }
 
-/// Nobody's hand on the controls, and nothing that the player's own frame would have to carry on.
+/// True if the player touches no control, and nothing is going on that needs every frame.
 bool isIdle(const Character& player) {
     const Main& main = *player.main;
     const bool acts = Main::Auto || Main::isGunUse || Main::isBlackBoard || main.MiniGameMode != 0 || player.zomFlag ||
@@ -130,12 +130,12 @@ bool isIdle(const Character& player) {
     return !acts && !usesButtons(main) && !pushesStick(player);
 }
 
-/// When to look for what can be done here, and what is below the feet: in every frame while the player moves, looks
-/// round or presses something. A moment later the screen keeps its lines from one look to the next.
+/// Decides when to look for possible actions and for the ground. That happens in every frame while the player does
+/// something. Otherwise it happens less often, and the texts on the screen stay.
 class Lookout {
 public:
     bool isDue(const Character& player) {
-        constexpr double aMoment = 1.5, often = 0.06;  // seconds
+        constexpr double aMoment = 1.5, often = 0.06;  // in seconds
         if (!isIdle(player) || hasMoved(player)) busyAt_ = timeNow();
         const bool isDue = std::abs(timeNow() - busyAt_) < aMoment || std::abs(timeNow() - lookedAt_) > often;
         if (isDue) lookedAt_ = timeNow();
@@ -144,7 +144,7 @@ public:
 
 private:
     bool hasMoved(const Character& player) {
-        constexpr float step = 0.05f, turn = 0.999f;  // metres; 2.5 degrees
+        constexpr float step = 0.05f, turn = 0.999f;  // in metres; and the cosine of 2.5 degrees
         const bool isOther = player.holdItem != held_ || player.pickupItemObj != atHand_;
         held_ = player.holdItem, atHand_ = player.pickupItemObj;
         return bearing_.hasChanged(player, step, turn) || isOther;
@@ -208,6 +208,6 @@ void Character::restControls() {
     if ((freeze || sleep) && !isDead && !Main::isGameOver) {
         closeMenus(*this);
         clearLines(*this);
-        if (std::exchange(UIoff, 0)) showIcons(*main, true);  // its menus are there
+        if (std::exchange(UIoff, 0)) showIcons(*main, true);  // asleep or frozen players can still use the icons
     }
 }

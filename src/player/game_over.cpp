@@ -1,4 +1,4 @@
-// The game is over: the player is dead, or arrested. Whatever ended it, both screens tidy up and wait for an answer.
+// Game over: the player has died or was arrested. Both screens clean up and wait for an answer.
 #include <utility>
 
 #include "character/everybody.h"
@@ -24,9 +24,9 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// The button that answers the screen. A press that began in the fight is none.
+/// The button pressed on this screen. A press that began before it opened doesn't count.
 char answer(const Main& main) {
-    static long last = -1;  ///< frame in which a screen was shown
+    static long last = -1;  ///< the last frame in which a screen was shown
     static bool listens = false;
     if (frameNumber() != last + 1) listens = false;
     last = frameNumber();
@@ -39,12 +39,12 @@ char answer(const Main& main) {
     return main.buttonA() ? 'A' : main.buttonB() ? 'B' : 0;
 }
 
-/// What has happened, and what one can do now.
+/// Shows what happened and what the player can do.
 void show(Character& player, const std::string& what) {
     Main& main = *player.main;
     const bool revives = main.ads && AdsScript::ready("rewardedVideo");
     const std::string news = words("ゲームオーバー", "Game over") + "\n" + what;
-    // While the pads are lent to the tools on the screen's edge, nothing is said about them, but this stays.
+    // While a menu button is selected, the pads can't be used. Their texts are hidden then, but this one stays.
     if (player.gameMessage && player.gameMessage->text().empty() && ui::focused()) player.showMessage(news);
     std::string text = news + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
     if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)看广告继续");
@@ -79,7 +79,7 @@ std::string causeOf(const Character& player) {
 
 std::string because(int arrest) { return arrest < 0 ? std::string() : " (" + reasonText(arrest) + ")"; }
 
-/// Whoever sees it comes.
+/// Makes people nearby come and look.
 void callOnlookers(const Character& player) {
     constexpr float near = 15;
     for (Character& who : everybody()) {
@@ -93,7 +93,7 @@ void callOnlookers(const Character& player) {
     }
 }
 
-/// Whoever is caught bows to the captor, or as nearly so as there is room for the head.
+/// Lets the arrested player bow to the captor, as far as there is room for the head.
 void bow(Character& player) {
     constexpr float hips = 1, head = 0.15f, bends = 0.7f, chest = 0.3f;
     const vec3 feet = player.object().position(), from = feet + vec3(0, hips, 0);
@@ -114,7 +114,7 @@ void Character::GameOver0() {
     closeViews(*this);
     showMessage("");
     main->setUImode();
-    if (std::exchange(UIoff, 0)) showIcons(*main, true);  // who was walking had none
+    if (std::exchange(UIoff, 0)) showIcons(*main, true);  // the icons are hidden while the player walks
     ui::setFocus(nullptr);
     letGo(*this);
     if (!isDead) getOff(*this);
@@ -133,7 +133,7 @@ void Character::GameOver0() {
 
 void Character::GameOver2() {
     closeViews(*this);
-    showHunt(*this);  // it is over
+    showHunt(*this);  // the chase is over
     playerStatusUpdate();
     clearMurderNo(no);
     const Ref<Character> by = diedOf == DeathBy::somebody ? person(endedBy) : nullptr;

@@ -1,4 +1,4 @@
-// The lines and windows of the player; everybody else leaves them empty.
+// Texts and windows on the player's screen. Other people don't use them.
 #pragma once
 #include <string>
 
@@ -9,23 +9,23 @@ class Picture;
 class Text;
 
 struct Hud {
-    /// What can be done now, in up to three lines; and what the other buttons do.
+    /// Up to three lines with possible actions, and the help line.
     Ref<::Text> ActionText, ActionText1, ActionText2, ActionStatic;
-    std::string preAction, preAction1, preAction2, preActionStatic;  ///< what they say
-    Ref<::Text> gameMessage;                                         ///< news
-    float mesTimer = 0;                                              ///< seconds for which news are still shown
-    Ref<::Text> StatusText2;                                         ///< health, money, what is loaded
-    double deedTold = -100;                                          ///< when it last told who saw a deed
-    Ref<::Text> Text;                                                ///< about somebody
-    int passerBy = -1;                                               ///< whom one could just speak to
-    double passedAt = 0;                                             ///< when one could last speak to that one
-    int addressee = -1;                                              ///< whom the lines offer to speak to
-    double addressedAt = -100;                                       ///< when the lines last offered that
-    int hunter = -1;                                                 ///< of the player, as the screen says
-    /// Which window is open: words to the group, about somebody, the locker, the thing in the hand.
+    std::string preAction, preAction1, preAction2, preActionStatic;  ///< their current texts
+    Ref<::Text> gameMessage;    ///< the message to the player, in a line of its own
+    float mesTimer = 0;         ///< seconds until the message disappears
+    Ref<::Text> StatusText2;    ///< health, money and ammunition
+    double deedTold = -100;     ///< when the player was last told about a witness
+    Ref<::Text> Text;           ///< the panel about a person
+    int passerBy = -1;          ///< slot of the last person the player could have spoken to
+    double passedAt = 0;        ///< when the player could last speak to that person
+    int addressee = -1;         ///< slot of the person the screen offers to speak to
+    double addressedAt = -100;  ///< when the screen last offered that
+    int hunter = -1;            ///< slot of the pursuer shown on the screen
+    /// Open windows: speaking to everybody, the panel about a person, the locker, the thing in the hand.
     bool messageWindow = false, informationWindow = false, lockerWindow = false, itemWindow = false;
-    Ref<Picture> PanelImage;  ///< behind them
-    int UIoff = 0;            ///< 1 while the icons are hidden: whoever walks on has no use for them
-    float OnOffUiTimer = 0;   ///< seconds until they come or go
-    ObjectRef toilet03;       ///< before the girls' restroom
+    Ref<Picture> PanelImage;  ///< the background of these windows
+    int UIoff = 0;            ///< 1 while the icons are hidden, because the player is walking
+    float OnOffUiTimer = 0;   ///< seconds until the icons appear or disappear
+    ObjectRef toilet03;       ///< in front of the girls' restroom
 };

@@ -24,32 +24,33 @@ ObjectRef held, laidDown;
 
 bool isForSale(const Object& thing) { return isOneOf(thing.tag(), {"Kagu", "CafeFood4"}); }
 
-/// The number of what can be picked up, 200 and more for what is used where it stands; -1 for the rest.
+/// The number of a thing: below 200 if it can be picked up, from 200 on if it is used in place, -1 for other things.
 int codeOf(const Character& player, const Object& thing) {
     if (isForSale(thing)) return player.pickupItem;
-    if (isMover(player) && thing.name() == "schoolDesk") return -1;  // it hides the chair
+    if (isMover(player) && thing.name() == "schoolDesk") return -1;  // the desk would hide the chair
     constexpr int furniture = 200;
     return itemCode(thing.name().text(), thing.tag() == "Toy" ? furniture : 0);
 }
 
-/// A piece of furniture that only movers do anything with: it doesn't hide what lies on it from others.
+/// True for furniture that only people with the work helmet can use. It doesn't hide the things on it from others.
 bool isOnlyMoved(const ObjectRef& thing) {
     return isFurniture(thing) && !thing->name().startsWith("kaguChair") && !thing->name().startsWith("kaguBed");
 }
 
-/// There the desk is found, and opened; from behind one finds the chair.
+/// True for things in a desk. They are reached through the desk; from behind, the player gets the chair.
 bool liesInDesk(const ObjectRef& thing) {
     const Ref<desk> table = thing->parent() ? thing->parent()->get<desk>() : nullptr;
     return table && table->item == thing;
 }
 
-/// In the next room. What lies in a high shelf is seen between its boards, and what hangs on a wall before it.
+/// True if a wall is in between. Things in high shelves are reached between the boards, and things on walls from the
+/// front.
 bool isOutOfReach(const Character& player, Object& thing) {
     const Ref<Collider> shape = thing.get<Collider>();
     const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position();
     if (!isBehindWall(player, at)) return false;
     const vec3 eyes = player.object().position() + vec3(0, 1.2f, 0), way = at - eyes;
-    constexpr float depth = 0.2f;  // of what it stands in or hangs on
+    constexpr float depth = 0.2f;  // metres of the shelf or wall that don't count
     const float far = glm::length(way);
     return far > depth && lineBlocked(eyes, eyes + way * (1 - depth / far), seesStandard, thing);
 }
@@ -74,12 +75,13 @@ bool isBehindWall(const Character& who, vec3 place) {
 
 void itemGetter::onStart() { cc = object().getAbove<Character>(); }
 
-/// Metres, and more for what lies beside, above or below the line of sight.
+/// The distance to a thing in metres, plus something for being beside, above or below the line of sight. The thing with
+/// the lowest value is chosen.
 float itemGetter::effortFor(const Object& thing) const {
-    if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // whatever else lies in the pit
-    // One's own bottle, at the foot of a shelf full of others that a full hand can't buy.
+    if (thing.name() == "gravel" && isCalled(cc->holdItem, {"Shovel"})) return 0;  // before other things in the pit
+    // Prefers the player's own bottle to those for sale in the shelf.
     if (thing.name() == "medicine" && isCalled(cc->holdItem, {"syringe"}) && !thing.getAbove<Character>()) return 0;
-    // Not one more from the machine first.
+    // Takes a won toy before playing again.
     const bool isPrize = isFreshlyWon(thing) && &thing != laidDown.get();
     if (isPrize || (thing.name() == "GachaBall" && !thing.getAbove<Character>())) return 0;
     if (liesOnTableOf(*cc, thing)) return 0;
@@ -88,14 +90,15 @@ float itemGetter::effortFor(const Object& thing) const {
     const vec3 at = shape ? thing.toWorld(shape->centre) : thing.position(), way = at - player.position();
     const float far = std::max(flatDistance(at, player.position()), 0.1f);
     const float aside = 1 - glm::dot(vec3(way.x, 0, way.z) / far, player.forward());
-    // Who looks straight ahead means what lies on tables; the eye follows the player from above.
+    // A level view means things on tables. The camera looks down from above, which is taken into account.
     constexpr float tableHigh = 0.8f, usualSlope = -0.2f;
     const vec3 look = cc->cameraTransform ? cc->cameraTransform->forward() : player.forward();
     const float meant = tableHigh * cc->titan + (look.y - usualSlope) * 1.5f;
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
-    const bool isHeld = bool(thing.getAbove<Character>());  // what is free to take comes first
+    const bool isHeld = bool(thing.getAbove<Character>());  // free things come first
     const bool wasInHand = &thing == laidDown.get();
-    // Whoever comes back for what it left among the goods has that first; and nobody lays one down to pay for the same.
+    // The player's own thing that was put down among articles comes before an article of the same kind: nobody wants to
+    // pay for the same thing again.
     const Ref<buy> good = thing.get<buy>();
     const bool isSame = good && laidDown && laidDown->name() == good->itemName;
     return far + aside + 0.5f * std::abs(way.y - meant) + (isPlace(thing) ? 0.3f : 0) + (good ? 0.4f : 0) +
@@ -107,7 +110,7 @@ void itemGetter::onTouchStay(const Touch& touch) {
     if (!cc || !cc->main || !isPlayer(*cc) || !thing || thing->isBelow(cc->object())) return;
     if (best == thing || (codeOf(*cc, *thing) < 0 && !isPlace(*thing) && !isForSale(*thing))) return;
     if (liesInDesk(thing) || (isOnlyMoved(thing) && !isMover(*cc))) return;
-    if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the satchel of whoever stands before it
+    if (staysWithOwner(thing) && thing->getAbove<Character>()) return;  // the school bag on its owner
     const std::vector<ObjectRef>& bag = cc->main->inventory;
     if (std::find(bag.begin(), bag.end(), thing) != bag.end()) return;
     const float now = effortFor(*thing);
@@ -116,10 +119,11 @@ void itemGetter::onTouchStay(const Touch& touch) {
     effort = now;
 }
 
-/// Whoever runs is past a thing when the press ends, and still means what was there when the thumb went down.
+/// True while (A) is pressed for the current thing. It stays chosen, since a running player may have passed it when the
+/// button is released.
 bool itemGetter::isPressedFor() const {
     const ObjectRef& thing = cc->pickupItemObj;
-    const bool isThere = thing && !thing->isBelow(cc->object());  // or else it is in the hand already
+    const bool isThere = thing && !thing->isBelow(cc->object());  // otherwise it is already in the hand
     return isThere && (holdsButton(*cc->main, 'A') || pressesButton(*cc->main, 'A'));
 }
 
@@ -130,7 +134,7 @@ void itemGetter::onFrame() {
     if (past > 0 && ((past -= frameTime) <= 0 || !isPressedFor())) clear();
     timer -= frameTime;
     if (timer > 0) return;
-    timer = 0.05f;  // or the thumb would be faster than the eye
+    timer = 0.05f;  // seconds; faster changes couldn't be followed by the player
     if (isPressedFor()) return void(best = nullptr);
     if (!best) return clear();
     const ObjectRef found = std::exchange(best, nullptr);

@@ -1,19 +1,18 @@
-// What the player can reach: found by walking up to it.
+// Finds the things in the player's reach.
 #pragma once
 #include "engine/scene/component.h"
 
 class Character;
 
-/// What the hand was freed of, as long as it lies within reach: the player wants something else that is there.
+/// The thing that the player has just put down, while it is in reach. Other things there are preferred.
 ObjectRef justPutDown();
-/// Whoever sits takes what lies on the table before it, first of all what it has just put down there.
+/// True if the thing lies on the table in front of the sitting person, who can take it.
 bool liesOnTableOf(const Character& sitter, const Object& thing);
-/// The line runs over backrests and bedsteads: only a wall or a closed door is in its way.
+/// True if a wall or a closed door is in between. Backrests and bed frames don't count.
 bool isBehindWall(const Character& who, vec3 place);
 
-/// Sits on a zone ahead of the player's body. Twenty times a second it chooses the thing in there that the player faces
-/// and looks at, and tells the player what that is good for: something to pick up or to use, or a place, a door, an
-/// animal.
+/// Attached to a zone in front of the player. Twenty times a second it chooses the thing in the zone that the player
+/// faces and looks at, and stores what can be done with it: a thing to pick up or use, a place, a door, or an animal.
 class itemGetter final : public Component {
 public:
     void onStart() override;
@@ -29,7 +28,7 @@ private:
 
     Ref<Character> cc;
     ObjectRef best;
-    float effort = 0;  ///< to reach it
-    float timer = 0;   ///< seconds until it chooses again
-    float past = 0;    ///< seconds for which a thing that is out of reach still counts, as (A) went down for it
+    float effort = 0;  ///< the value of `effortFor` for `best`
+    float timer = 0;   ///< seconds until the next choice
+    float past = 0;    ///< seconds for which a thing out of reach still counts, because (A) went down for it
 };

@@ -44,7 +44,7 @@ void Joypad::onLateFrame() {
     if (widget) widget->opacity = moveTowards(widget->opacity, onDown || isNamed() ? 1 : faint, 4 * frameTime);
 }
 
-/// A pad that is hidden under the thumb is let go.
+/// Releases the button if it is hidden while pressed.
 void Joypad::onSwitched(bool runs) {
     if (runs || !im) return;
     onClicked = false;
@@ -67,7 +67,7 @@ void Joypad::Up() {
     pulse.stop();
     onDown = false;
     object().setLocalSize(sc);
-    if (im) im->opacity = opacity;  // the screen may be going
+    if (im) im->opacity = opacity;  // the screen may be closing
 }
 
 Routine<> Joypad::clickButton() {

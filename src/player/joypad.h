@@ -1,4 +1,4 @@
-// The six round buttons of the screen.
+// The six round buttons on a touch screen.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -6,11 +6,11 @@ class Main;
 class Picture;
 class Widget;
 
-/// Sits on "PadA" .. "PadR" beside a PointerArea. It swells while it is pressed, and pulses after a tap; it is faint
-/// while no line on the screen names it.
+/// Attached to "PadA" to "PadR", beside a PointerArea. The button grows while it is pressed, pulses after a tap, and is
+/// faint while no text on the screen uses it.
 class Joypad final : public Component {
 public:
-    bool onClicked = false;  ///< tapped in this frame; a tap counts in no other
+    bool onClicked = false;  ///< tapped in this frame
     bool onDown = false;     ///< held now
 
     void onStart() override;
@@ -27,12 +27,12 @@ private:
 
     Ref<Picture> im;
     Ref<Widget> widget;
-    float opacity = 1;  ///< of the picture at rest
-    vec3 sc{1};         ///< size at rest
+    float opacity = 1;  ///< the picture's usual opacity
+    vec3 sc{1};         ///< the usual size
     Running pulse;
 };
 
-/// One of the six, on the screen or on the gamepad, by its letter. A press counts when it ends.
+/// True if the button with this letter is pressed, on the screen or the gamepad. A press counts when it ends.
 bool pressesButton(const Main& main, char letter);
 bool holdsButton(const Main& main, char letter);
-bool usesButtons(const Main& main);  ///< presses or holds any of them
+bool usesButtons(const Main& main);  ///< true if any button is pressed or held

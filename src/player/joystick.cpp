@@ -23,11 +23,11 @@ void TouchEventHandler::onStart() {
     area->down = [this](const PointerArea::Pointer& finger) {
         if (isTouchOk(finger.position) && onBeginPress) onBeginPress(finger.position);
     };
-    // A thumb that slides over the middle still steers what it came down for.
+    // A finger that slides over the middle keeps moving its own stick.
     area->drag = [this](const PointerArea::Pointer& finger) {
         if (!Main::isBlackBoard && onDrag) onDrag(finger.position);
     };
-    // Wherever it is lifted: a stick that nobody holds goes away.
+    // The stick disappears wherever the finger is lifted.
     area->up = [this](const PointerArea::Pointer&) {
         if (onEndPress) onEndPress();
     };

@@ -1,4 +1,4 @@
-// Jumps, vaults, and a chair that is gone when somebody sits on it.
+// Jumping, vaulting, and pulling a chair away from under somebody.
 #include "character/character.h"
 #include "character/claims.h"
 #include "character/poses.h"
@@ -36,12 +36,13 @@ Routine<> Character::Jump(int no2) {
     if (!jumper->cc || !jumper->isJump2 || jumper->isJump) co_return;
     float speed0 = speed, giant = main->titanSpeed(no);
     vec3 fw = jumper->object().forward() * giant;
-    // Who runs leaps off after a short crouch, and loses no way by it.
+    // A running player jumps after a short crouch, without losing speed.
     const float crouches = 0.2f - 0.03f * std::min(speed0, 3.f);
     if (jumper->anim) jumper->anim->speed = 0.3f / crouches;
     co_await seconds(crouches);
-    jumper->going = vec3(0);  // it flies now
-    // The movement is in the air for 0.55 s, the jumper longer: the more so the faster it ran.
+    jumper->going = vec3(0);  // from here on the jump moves the player
+    // The movement is in the air for 0.55 s. The jump takes longer, depending on the speed, so the movement is slowed
+    // down.
     if (jumper->anim) jumper->anim->speed = 0.55f / (0.71f + 0.11f * speed0);
     for (float i = 0; i < 180; i += 120 * frameTime) {
         float rise = 6 * std::cos(glm::radians(i)) * giant * (0.25f * speed0 + 1);
@@ -49,7 +50,7 @@ Routine<> Character::Jump(int no2) {
         co_await nextFrame();
         if (!jumper->cc->grounded()) continue;
         jumper->going = fw * (speed0 + 1.5f);
-        if (jumper->ax != 0 || jumper->ay != 0) jumper->anim->fadeTo("Run", 0.15f);  // and on, without a pause
+        if (jumper->ax != 0 || jumper->ay != 0) jumper->anim->fadeTo("Run", 0.15f);  // lands and runs on
         co_return;
     }
 }
@@ -61,15 +62,15 @@ Routine<> Character::tobibako() {
     playSound(Main::se27);
     Holding still(*this, &Character::freeze);
     const bool isBehind = glm::dot(object().position() - box->position(), box->forward()) > 0;
-    const vec3 forward = box->forward() * (isBehind ? -1.f : 1.f);  // from the side where it stands to the other
+    const vec3 forward = box->forward() * (isBehind ? -1.f : 1.f);  // to the other side of the box
     object().setPose(box->position() - forward, yaw(yawOf(forward)));
     anim->trigger("Tobibako");
-    // As the movement has it: the hands are on the box after 0.36 s, the feet behind it after 0.76 s.
+    // The movement puts the hands on the box after 0.36 s, and the feet behind it after 0.76 s.
     constexpr float lands = 0.78f, stands = 0.13f, far = 1.8f, high = 0.5f;
     const vec3 from = object().position();
     vec3 last = from;
     for (float time = 0; time < lands; co_await nextFrame()) {
-        if (glm::distance(object().position(), last) > 0.5f) co_return;  // it was taken elsewhere
+        if (glm::distance(object().position(), last) > 0.5f) co_return;  // the player was moved elsewhere
         time = std::min(time + frameTime, lands);
         const float share = time / lands, rises = share * share;
         last = from + forward * (far * std::pow(share, 1.5f)) + vec3(0, high * 4 * rises * (1 - rises), 0);
@@ -79,7 +80,7 @@ Routine<> Character::tobibako() {
 }
 
 Routine<> Character::slipDown(ObjectRef chairObject) {
-    struct PutBack {  // unless somebody has carried it off
+    struct PutBack {  // puts the chair back, unless somebody has carried it away
         ObjectRef chair;
         vec3 pos, pulled;
         ~PutBack() {

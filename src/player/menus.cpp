@@ -25,15 +25,15 @@ void showWayOut(const Character& player) {
 }
 
 void closeForgottenMenu(Character& player) {
-    constexpr float patience = 30, whileWalking = 4;  // seconds; and how many times as fast they pass
+    constexpr float patience = 30, whileWalking = 4;  // seconds, and how many times faster they pass while walking
     static float open = 0;
     const bool isOpen = player.itemWindow || (player.messageWindow && !isCameraUp(*player.main));
     open = isOpen && !usesButtons(*player.main) ? open + frameTime * (pushesStick(player) ? whileWalking : 1) : 0;
 
-    // Who opens one on the run reads it there; zombies call out while they shamble.
-    constexpr float walkedOff = 1.5f;  // metres, as from a locker
+    // A menu opened during a run can be read on the run. Zombies call others while they walk.
+    constexpr float walkedOff = 1.5f;  // metres, for example away from a locker
     static vec3 from(0);
-    static bool hasStood = false;  // since it was opened
+    static bool hasStood = false;  // whether the player has stood still since it was opened
     const vec3 here = player.object().position();
     if (!isOpen || !pushesStick(player)) from = here, hasStood = isOpen;
     const bool walksOff = hasStood && !player.zomFlag && glm::distance(from, here) > walkedOff;
@@ -63,7 +63,7 @@ void closeViews(Character& player) {
     player.showActionText("");
     player.showActionText2("");
     player.showActionStatic("");
-    // When the game is over, whoever asks is still answered.
+    // After a game over, the message that answers a pressed button stays.
     const bool isOver = Main::isGameOver || player.isDead;
     if (!isOver || !player.gameMessage || !isAnswer(player.gameMessage->text())) player.showMessage("");
 }

@@ -1,17 +1,17 @@
-// What the player has open while the game goes on round it.
+// Menus that are open while the game goes on.
 #pragma once
 
 class Character;
 
-/// Menus of the hand, the locker and the voice, the phone's camera, and the chalk.
+/// Closes the menus for the thing in the hand, the locker, speaking to everybody, the phone's camera, and the chalk.
 void closeMenus(Character& player);
-/// The cross beside the icons closes these menus, and so does Menu.
+/// Shows the cross beside the icons, which closes these menus, as the Menu button does.
 void showWayOut(const Character& player);
-/// A menu from which somebody walks off, or that nobody chooses from for half a minute, or for some seconds of walking,
-/// darkens the view for nothing.
+/// Closes a menu if the player walks away from it, doesn't use it for half a minute, or walks for some seconds without
+/// using it.
 void closeForgottenMenu(Character& player);
-/// Ends menus, talk, cards, photo booth and lottery: whatever a blow leaves no peace for.
+/// Ends menus, talks, card games, the photo booth and the lottery, because the player was hit.
 void breakOff(Character& player);
-/// Ends whatever a blow ends, and all that the player looks through or reads: when the game is over, and when somebody
-/// is no longer human or has no will of its own.
+/// Ends the same things, and also the scope, the camera and panels. Used after a game over, and when the player becomes
+/// a zombie or the autopilot starts.
 void closeViews(Character& player);

@@ -1,22 +1,23 @@
-// How the body is held, and the input that moves it.
+// A person's posture, and the input that moves the player.
 #pragma once
 #include "engine/base/maths.h"
 
 struct Posture {
     bool isSitdown = false, isCrouch = false, isSleep = false, isBath = false;  ///< see character/poses.h
-    bool isPoseDanceAnime = false;                                              ///< any other pose, or a dance
-    bool isJump = false, isJump2 = false;                                       ///< flies; leaps
-    int sitType = 0;  ///< of the player's ways to sit on the ground; 0 for none
+    bool isPoseDanceAnime = false;                                              ///< in another pose, or dancing
+    bool isJump = false, isJump2 = false;                                       ///< flying, and jumping
+    int sitType = 0;  ///< the player's way of sitting on the ground; 0: none
 
-    // The player
-    float ax = 0, ay = 0;          ///< the left stick, -1..1
-    vec3 input{0};                 ///< where the left stick points, on the ground
-    bool stickWaits = false;       ///< it doesn't count until it has rested: who sat down on the move stays there
-    float ax2 = 0;                 ///< the right stick, to the side
-    float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns
-    vec3 going{0};                 ///< metres a second by which the own feet carry it
+    // Only for the player:
+    float ax = 0, ay = 0;  ///< the left stick, -1..1
+    vec3 input{0};         ///< horizontal direction of the left stick in the world
+    /// Ignores the stick until it was released, so that a player who sits down on the run stays seated.
+    bool stickWaits = false;
+    float ax2 = 0;                 ///< the right stick, sideways
+    float cameraRotateSpeed = 90;  ///< degrees a second by which a stick turns the camera
+    vec3 going{0};                 ///< velocity on foot in metres a second
     bool isGround = false;
-    float upspeed = 0;       ///< metres a second
+    float upspeed = 0;       ///< upward speed in metres a second
     float heldR = 0;         ///< seconds for which (R) has been held
-    bool hasLifted = false;  ///< (R) has lifted the player off: no press any more
+    bool hasLifted = false;  ///< holding (R) has started a flight, so it doesn't count as a press
 };

@@ -1,4 +1,4 @@
-// How a script walks: it pushes the sticks as a player would, along a way round walls, and looks where it goes.
+// Lets scripts walk: they push the sticks as a player would, along a path round walls, and look where they go.
 //
 //     go -90 4.4 25                       to a place, with the gamepad's sticks
 //     go /School/shop2 by finger          to a thing, with two thumbs on the screen; also: by keys
@@ -23,7 +23,7 @@ class ScriptedWalk final : public Component {
 public:
     Thumbs thumbs{"gamepad"};
     bool arrived = false;
-    float near = 0.25f;  ///< how far from the goal it may end: nobody walks into a chair
+    float near = 0.25f;  ///< metres from the goal at which the walk may end, so that nobody walks into a chair
 
     bool go(vec3 to) {
         Ref<Character> player = person(Character::playerNo);
@@ -47,7 +47,7 @@ public:
             thumbs.push(vec2(0), 0);
             return;
         }
-        // Whoever is caught on a corner steps aside and looks for the way anew.
+        // A player who is stuck at a corner steps aside and plans a new way.
         if (frameNumber() % 30 == 0) {
             if (std::exchange(caught, flatDistance(at, before) < 0.2f)) plan(at, way.back());
             careful = careful || caught;
@@ -57,7 +57,7 @@ public:
         if (caught) heading += frameNumber() / 60 % 2 ? 80 : -80;
         const Ref<TPSCamera> eye = player->cameraTransform->get<TPSCamera>();
         float aside = angleBetween(yawOf(eye->object().forward()) - eye->peeks, heading);
-        // Slower towards the end, and before a turn that would lead into a wall.
+        // Slows down towards the end, and before a sharp turn near a wall.
         float speed = flatDistance(at, way[next]) < 0.7f ? 0.6f : 1;
         thumbs.push(speed * vec2(std::sin(glm::radians(aside)), std::cos(glm::radians(aside))),
                     std::abs(aside) < 8 ? 0 : std::clamp(aside / 40, -1.f, 1.f));
@@ -67,14 +67,14 @@ private:
     void plan(vec3 from, vec3 to) {
         way = nav::findPath(from, to).corners;
         way.push_back(to);
-        next = way.size() > 1;  // the first corner is where one stands
+        next = way.size() > 1;  // the first corner is the start
     }
 
     std::vector<vec3> way;
     size_t next = 0;
-    vec3 before{0};  ///< half a second ago
+    vec3 before{0};  ///< position half a second ago
     bool caught = false;
-    bool careful = false;  ///< was caught on this way: cuts no more corners
+    bool careful = false;  ///< was stuck on this way, and no longer cuts corners
 };
 
 Ref<ScriptedWalk> walk() {
@@ -83,7 +83,7 @@ Ref<ScriptedWalk> walk() {
     return one;
 }
 
-/// Turns the right stick as a thumb does that follows somebody.
+/// Turns the right stick to keep a person under the crosshair.
 class ScriptedAim final : public Component {
 public:
     int whom = -1;

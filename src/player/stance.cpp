@@ -16,16 +16,16 @@ void fitController(Character& player) {
     if (!player.cc) return;
     Mover& capsule = *player.cc;
     bool tiny = player.titan == 0.3f;
-    const bool inAir = player.isJump || player.isJump2;  // there the head meets ceilings
+    const bool inAir = player.isJump || player.isJump2;  // in flight the head can touch ceilings
     const float standing = tiny ? 0.6f : 1.2f;
     float height = inAir ? 1.3f * standing : standing;
     if (player.isCrouch) height = tiny ? 0.25f : 0.5f;
-    // Who swims up to the rim of a pool climbs out. Stairs and rims are as high for small people as for others.
+    // Swimmers climb out at the rim of a pool. Stairs and rims have the same height for small people.
     constexpr float rim = 1.2f;
     const bool climbs = player.inPool && player.waterDepth() > 0 && !inAir;
     capsule.stepHeight = climbs ? rim / sizeOf(player) : (tiny ? 0.2f : 0.4f) / player.height;
     if (capsule.height == height) return;
-    const bool seated = player.seat || player.isSitdown;  // it gets up beside the table
+    const bool seated = player.seat || player.isSitdown;  // gets up beside the table
     if (height > capsule.height && !seated && !capsule.fits(height)) {
         if (capsule.height >= standing) return;
         crouch(player);
@@ -37,7 +37,8 @@ void fitController(Character& player) {
 }
 
 bool rests(const Character& player) {
-    const bool washesOrLies = player.seat && player.isPoseDanceAnime && !dances(player);  // on a stool, or a lounger
+    // On a stool in the baths, or on a lounger.
+    const bool washesOrLies = player.seat && player.isPoseDanceAnime && !dances(player);
     return (player.isSitdown || player.isSleep || player.isBath || washesOrLies) && !player.isJump && !player.isJump2;
 }
 
@@ -52,7 +53,7 @@ void comeDown(Character& player) {
     if (player.anim) player.anim->set("FlyMove", fallsDeep(player) ? 2 : 0);
     player.isJump = player.isJump2 = false;
     constexpr float fall = 6;  // metres a second
-    // Also where it stood last: a moment ago that may have been in a car, high up.
+    // Also updates where the player last stood, which may have been in a vehicle high up.
     if (!player.inSeaWater(player.no)) player.cc->move({0, -fall * frameTime, 0});
 }
 
@@ -63,14 +64,14 @@ bool isOnSeat(const Character& player) {
 bool isLow(const Character& player) { return player.isCrouch || player.sitType > 0; }
 
 bool isUpToTheNeck(const Character& player) {
-    constexpr float inWater = -0.3f;  // the feet of whoever stands in one of the pools
+    constexpr float inWater = -0.3f;  // height of the feet of a person who stands in a pool
     return player.titan < 1 && !player.zomFlag && isInBaths(player) && player.object().position().y < inWater;
 }
 
 void leaveSeat(Character& player) {
     leavePlaces(player);
     if (player.object().parent()) return;
-    if (player.cc) player.cc->rest();  // the first steps lead out of what is as low as a stool
+    if (player.cc) player.cc->rest();  // so that the first steps lead away from a low stool
     const vec3 seat = player.object().position();
     constexpr float high = 0.2f, step = 0.8f;
     const auto roomAt = [&](float turn) {
@@ -79,11 +80,11 @@ void leaveSeat(Character& player) {
         return wall ? wall.distance : much;
     };
     const float side = roomAt(90) < roomAt(-90) ? -90 : 90;
-    constexpr float elbows = 0.5f, along = 0.6f;  // past whoever stands there
+    constexpr float elbows = 0.5f, along = 0.6f;  // metres to go past a person who stands there
     const quat facing = player.object().rotation();
     vec3 beside;
-    for (bool isFree : {true, false})                 // rather not onto somebody's feet
-        for (float turn : {side, -side, 0.f, 180.f})  // down from what is high
+    for (bool isFree : {true, false})                 // tries places without other people first
+        for (float turn : {side, -side, 0.f, 180.f})  // also down from a high seat
             for (float ahead : {0.f, along, -along}) {
                 const vec3 to = seat + facing * (yaw(turn) * vec3(0, 0, step) + vec3(0, 0, ahead));
                 if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high &&

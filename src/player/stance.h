@@ -1,28 +1,29 @@
-// Standing, crouching, kneeling, lying.
+// The player's stance: standing, crouching, kneeling, lying.
 #pragma once
 #include "engine/base/maths.h"
 
 class Character;
 
-/// Makes the capsule that meets the walls as tall as the posture. Who finds no room to stand up goes on crouching.
+/// Adapts the height of the player's collider to the posture. Without room to stand up, the player keeps crouching.
 void fitController(Character& player);
-/// On a chair, in a bed or in a bath the body stays where it was put.
+/// True in a chair, a bed or a bath, where the body isn't moved.
 bool rests(const Character& player);
-/// On a seat, a lounger or a bed, or in a tub: whoever gets up gives it back.
+/// True on a seat, a lounger or a bed, or in a tub.
 bool isOnSeat(const Character& player);
-/// Crouches, kneels or lies on the ground. (B) is for getting up then, whoever and whatever is near.
+/// True if the player crouches, kneels or lies on the ground. (B) is then for standing up, whatever else is near.
 bool isLow(const Character& player);
-/// Tiny and in the hot spring: whoever crouched or sat there would be under the water, unseen.
+/// True for a tiny player in the hot spring, who would be under water when crouching or sitting.
 bool isUpToTheNeck(const Character& player);
-/// Lies on the floor or in a bed, or in a bathtub: nobody fights or takes off from there without getting up first.
+/// True if the player lies on the floor or in a bed, or is in a bathtub. They have to get up before they can fight or
+/// fly.
 bool mustGetUpFirst(const Character& player);
-/// Nobody stands in the chair, or on the lounger, that it gets up from.
+/// Moves the player off the chair or lounger from which they get up.
 void leaveSeat(Character& player);
-/// Onto its feet, and beside the seat.
+/// Stands up, beside the seat.
 void getUp(Character& player);
-/// With nothing below its feet, as who got off a helicopter in the air: nobody stands there.
+/// True if nothing is below the feet, for example after getting off a helicopter in the air.
 bool fallsDeep(const Character& player);
-/// Nobody is arrested or frozen in the air. Whoever sits stays on its chair.
+/// Lets the player drop to the ground before an arrest or freezing. Sitting players stay seated.
 void comeDown(Character& player);
-/// A place, or the nearest one before the house for a giant who would be below a roof: no door is wide enough.
+/// This place, or one in front of the house if a giant would be under a roof.
 vec3 placeForGiant(Character& giant, vec3 place);

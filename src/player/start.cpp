@@ -1,4 +1,4 @@
-// What only the player has: lines and windows on the screen, vehicles to ride, an aim.
+// Prepares what only the player has: texts and windows on the screen, vehicles, and an aim.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -8,7 +8,7 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-/// Panels may be closed while the player starts.
+/// Finds a widget even if its panel is closed.
 template <class T>
 Ref<T> widget(const char* path) {
     ObjectRef found = findAny(path);
@@ -34,7 +34,7 @@ void Character::startPlayer() {
         mobiles.push_back(find(std::string("/Mobiles/") + row.name));
         Ref<Mover> mover = mobiles.back() ? mobiles.back()->get<Mover>() : nullptr;
         if (!mover || !main) continue;
-        mover->setEnabled(false);  // until somebody drives it
+        mover->setEnabled(false);  // until somebody drives the vehicle
         main->mobilesCC[mobiles.size() - 1] = mover;
     }
     mobiles.push_back(nullptr);

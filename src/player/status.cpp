@@ -1,4 +1,4 @@
-// The player's own line on the screen: health, money, what is loaded, and how high or fast it goes.
+// The player's status line: health, money, ammunition, height and speed.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -18,7 +18,7 @@ std::string healthText(int slot, float Health::* which) {
     return who ? formatNumber((*who).*which * std::max(who->titan, 1.f)) : std::string();
 }
 
-/// What is left of the thing in the hand; nothing for one that doesn't run out.
+/// What is left of the thing in the hand. Empty for things that don't run out.
 std::string supplies(const Character& player) {
     auto count = [](std::string text, int left) { return filled(std::move(text), {{"n", std::to_string(left)}}); };
     if (isCalled(player.holdItem, {"ThrowingKnife"})) return count(words("残ナイフ{n}", "Knife{n}"), player.reload);
@@ -40,7 +40,7 @@ std::string condition(const Character& player) {
 }
 
 std::string reputationOf(const Character& player) {
-    if (Main::Spanish && player.isAimWeapon()) return {};  // the line is long enough
+    if (Main::Spanish && player.isAimWeapon()) return {};  // otherwise the line would be too long
     return filled(words("評判{n}", "Eval{n}"), {{"n", formatNumber(player.AVGEval, 1)}});
 }
 
@@ -64,7 +64,7 @@ std::string travel(const Character& player) {
     return text;
 }
 
-/// Balls, strikes, outs and home runs, while the player stands in the batter's box.
+/// Balls, strikes, outs and home runs, while the player is batting.
 std::string batting(const Main& main) {
     if (!main.inBatterBox || main.pitcherNo < 0) return {};
     return " B" + std::to_string(main.unfairBall) + "S" + std::to_string(main.strikeBall) + "O" +
@@ -79,7 +79,7 @@ void Character::playerStatusUpdate() {
     if (!isPlayer(*this) || !StatusText2) return;
     std::string line;
     if (Main::vr == Main::gogglesView || main->UImode >= 1)
-        ;  // the screen is kept free
+        ;  // hidden by the player
     else if (zomFlag)
         line = filled(words("感情{mood} HP{hp}/{max} 空腹{hungry} ", "Emotion{mood} HP{hp}/{max} Hungry{hungry} "),
                       {{"mood", formatNumber(emotion, 1)},

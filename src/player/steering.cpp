@@ -43,14 +43,14 @@ void turnBy(Character& player, float stick) {
 }
 
 namespace {
-/// For the bath: a towel on the head, or a hat against the foam.
+/// Takes off the towel or shampoo hat that the player wears in the bath.
 void takeOffWrap(Character& player) {
     if (!std::exchange(player.TowelOrShampooHat, false)) return;
     for (const char* wrap : {"HandTowel", "ShampooHat"})
         if (const ObjectRef worn = player.object().findNamed(wrap)) worn->destroy();
 }
 
-/// Nobody starts, turns or stops in no time.
+/// Changes the player's speed gradually, so that starting, turning and stopping take a moment.
 vec3 gather(Character& player, vec3 wanted) {
     const float giant = player.titan * frameTime;
     const bool leaps = player.isJump2 && player.isGround;
@@ -58,7 +58,7 @@ vec3 gather(Character& player, vec3 wanted) {
     vec3 level(going.x, 0, going.z), wish(wanted.x, 0, wanted.z);
     const float most = player.isJump ? 20 : glm::dot(wish, level) > 0 ? 30 : 45;
     if (!leaps) level = moveTowards(level, wish, most * giant);
-    // Who doesn't fly is pulled down at once.
+    // A player who isn't flying falls at full speed at once.
     return going = {level.x, player.isJump ? moveTowards(going.y, wanted.y, 40 * giant) : wanted.y, level.z};
 }
 }  // namespace
@@ -104,7 +104,8 @@ void stayAfloat(Character& player) {
 vec3 stepAmongOthers(Character& player, vec3 way) {
     const vec3 wished = flat(way), past = isBentLow(player) ? roundOthers(player, wished) : pastOthers(player, wished);
     const float share = flatLength(past) / std::max(flatLength(wished), 1e-4f);
-    if (share < 1) player.anim->set("speed", player.anim->value("speed") * share);  // nobody runs on the spot
+    // Legs move slower if others are in the way.
+    if (share < 1) player.anim->set("speed", player.anim->value("speed") * share);
     const vec3 went = stepAlong(player, flat(past) + vec3(0, way.y, 0));
     stayAboard(player);
     stayAfloat(player);

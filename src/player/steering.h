@@ -1,4 +1,4 @@
-// What walking on two feet and shambling have in common.
+// Moving on foot, for living players and zombies.
 #pragma once
 #include "engine/base/maths.h"
 
@@ -6,28 +6,31 @@ class Character;
 
 bool gyroView();
 bool pushesStick(const Character& player);
-/// What is ahead for the left stick: where the camera looks. Through the lens of a selfie it's where the player looks.
+/// The direction that "up" on the left stick means: that of the camera. In a selfie it is the player's own.
 quat aheadOf(const Character& player);
-/// Where the left stick points, seen from the camera, along the ground.
+/// The direction of the left stick in the world, along the ground.
 vec3 wayOf(const Character& player);
 void turnBy(Character& player, float stick);
-/// Whoever walks off gives back whatever it sat on, lay on or queued at, and ends its pose.
+/// Gives back seats, beds and places in queues when the player walks away, and ends their pose.
 void leavePlaces(Character& player);
 void endPoses(Character& player);
-/// Moves by so much, as far as walls let it.
+/// Moves the player by this vector, as far as walls allow.
 vec3 slide(Character& player, vec3 by);
-/// Goes so many metres a second from now on; nobody starts, turns or stops in no time. Answers how far it got.
+/// Moves towards this velocity in metres a second. Speed changes take a moment. Returns how far the player got.
 vec3 stepAlong(Character& player, vec3 way);
-/// A step of whoever walks, shambles or rides on a back: past others, within the walls of a car, and afloat.
+/// A step for walking players, zombies and riders on a back: round other people, within the walls of a vehicle, and
+/// floating in deep water.
 vec3 stepAmongOthers(Character& player, vec3 way);
-/// Where somebody stands and looks, with the body and with the eye, as that was when it last changed.
+/// A person's position and direction, and that of their camera, at the last change.
 class Bearing {
 public:
-    /// By so many metres, or by a turn with less than this cosine? Then the new one is kept.
+    /// True if the person has moved by `step` metres, or turned so far that the cosine is below `turn`. Then stores the
+    /// new values.
     bool hasChanged(const Character& who, float step, float turn);
 
 private:
     vec3 place_{0}, facing_{0}, view_{0};
 };
-/// Once a second: whoever has pushed the stick for a while and gets nowhere, to any side, stands beside it all again.
+/// Called once a second. If the player has pushed the stick for a while and can't move in any direction, puts them
+/// beside the obstacles.
 void helpOutOfCorner(Character& player);

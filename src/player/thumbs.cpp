@@ -7,7 +7,7 @@
 
 void Thumbs::push(vec2 walk, float turn) {
     if (device_ == "keys") {
-        constexpr float slant = 0.35f;  // eight ways
+        constexpr float slant = 0.35f;  // keys only allow eight directions
         const std::pair<const char*, bool> keys[] = {{"w", walk.y > slant},  {"s", walk.y < -slant},
                                                      {"d", walk.x > slant},  {"a", walk.x < -slant},
                                                      {"right", turn > 0.3f}, {"left", turn < -0.3f}};
@@ -26,7 +26,7 @@ void Thumbs::push(vec2 walk, float turn) {
     }
 }
 
-/// From where the thumb rests: a share of the screen.
+/// Moves a finger away from its resting place, which is given as a share of the screen.
 void Thumbs::drag(int finger, vec2 share, vec2 how) {
     using Phase = input::Finger::Phase;
     const vec2 window = screen::size(), rest = share * window;

@@ -1,4 +1,4 @@
-// The thumbs of whoever plays, where that is a program: on a gamepad, on keys or on the screen.
+// The thumbs of a player that is a program: on a gamepad, keys or a touch screen.
 #pragma once
 #include <map>
 #include <string>
@@ -9,7 +9,7 @@ class Thumbs {
 public:
     /// "gamepad", "keys" or "finger"
     explicit Thumbs(std::string device) : device_(std::move(device)) {}
-    /// Left stick: which way, as seen from the eye; right stick: how fast it turns.
+    /// Left stick: the direction, as seen by the camera. Right stick: the turning speed.
     void push(vec2 walk, float turn);
     const std::string& device() const { return device_; }
 
@@ -17,5 +17,5 @@ private:
     void drag(int finger, vec2 share, vec2 how);
 
     std::string device_;
-    std::map<std::string, bool> down_;  ///< keys and fingers
+    std::map<std::string, bool> down_;  ///< pressed keys and fingers
 };

@@ -1,4 +1,4 @@
-// What the sticks do with a body on its own feet: walk, run, crouch, fly level, leave a seat.
+// Moving a player on foot by the sticks: walking, running, crouching, level flight, leaving a seat.
 #include "character/bystanders.h"
 #include "character/character.h"
 #include "character/everybody.h"
@@ -24,21 +24,21 @@
 #include "world/swings.h"
 
 namespace {
-constexpr float fullSpeed = 3;    ///< of `speed`: a run
-constexpr float stride = 1.5f;    ///< metres for each of these
-constexpr float patience = 1.5f;  ///< seconds of walking after which the tools on the screen make room
+constexpr float fullSpeed = 3;    ///< value of `speed` for a run
+constexpr float stride = 1.5f;    ///< metres a second for each unit of `speed`
+constexpr float patience = 1.5f;  ///< seconds of walking after which the icons are hidden
 
 bool holds(const Character& player, std::string_view thing) {
     return player.holdItem && player.holdItem->name() == thing;
 }
-/// The body keeps its bearing and the sticks steer it like a cart.
+/// True if the stick turns the player like a cart instead of pointing the way.
 bool steers(const Character& player) { return gyroView() || player.main->env1.Fps; }
 
 float push(const Character& player) {
     return std::min(fullSpeed * (player.ax * player.ax + player.ay * player.ay), fullSpeed);
 }
 
-/// Both feet stay where they are, more or less, while one strikes, kicks a ball or digs.
+/// How much the feet may move, 0..1. They hardly do during a blow, a kick or digging.
 float footing(const Character& player) {
     constexpr const char* standing[] = {"Kick", "Kick2", "Punch", "Dig"};
     const bool stands = player.main->inAttack || std::any_of(std::begin(standing), std::end(standing),
@@ -46,7 +46,7 @@ float footing(const Character& player) {
     return stands ? 0.15f : 1;
 }
 
-/// They are out of the way while one walks, until Menu asks for them.
+/// Hides the icons while the player walks, unless the Menu button is pressed.
 void showTools(Character& player) {
     const bool isAsked = ui::pressesMenu();
     if (pushesStick(player) && !isAsked) {
@@ -61,7 +61,7 @@ void showTools(Character& player) {
     showIcons(*player.main, !player.UIoff);
 }
 
-/// Nobody stands where the bristles go.
+/// True if nobody stands where the broom goes.
 bool hasRoomToSweep(const Character& player) {
     constexpr float reach = 1.5f;
     for (const Character& who : everybody()) {
@@ -89,9 +89,10 @@ bool canAct(const Animator& anim) {
            !anim.changing("idle", "SitDown2") && !anim.changing("idle", "SitDown");
 }
 
-/// Whoever drags somebody turns no faster than the body follows: it would sweep past the own feet.
+/// Turns the player to the direction of the stick. With a dragged body they turn slowly, or it would sweep past their
+/// own feet.
 void turnAhead(Character& player) {
-    constexpr float withBody = 150;  // degrees in a second
+    constexpr float withBody = 150;  // degrees a second
     const quat before = player.object().rotation(), after = lookYaw(wayOf(player), before);
     const float turn = angleBetween(yawOf(before * vec3(0, 0, 1)), yawOf(after * vec3(0, 0, 1)));
     const float most = dragsSomebody(player) ? withBody * frameTime : 180;
@@ -102,13 +103,14 @@ void setPace(Character& player) {
     float hunger = player.hungry > 150 ? 0.7f : 1;
     player.speed = (gyroView() ? fullSpeed * player.ay * player.ay : push(player)) * hunger * footing(player);
     if (const Gun* gun = gunNamed(player.holdItem)) player.speed *= 1 - 0.04f * gun->weight;
-    // Who aims and pulls the stick back walks backwards, and who strikes stays turned to whom it is meant for.
+    // An aiming player who pulls the stick back walks backwards. During a blow the player keeps facing the opponent.
     bool keepsBearing = steers(player) || (player.isAimWeapon() && player.ay < 0) || player.main->inAttack;
     if (!keepsBearing) turnAhead(player);
     if (steers(player) && player.ax * player.ax > player.ay * player.ay) turnBy(player, player.ax);
 }
 
-/// Whoever lies in the air is longer than the feet know: before a wall it hangs upright, or the head would be in there.
+/// True if there is room to fly lying. The body is longer than its collider, so in front of a wall it hangs upright:
+/// otherwise the head would be in the wall.
 bool hasRoomToLie(const Character& player) {
     constexpr float hips = 0.9f, thin = 0.1f, length = 1.7f, steady = 0.4f;
     const float ahead = length + (player.anim->value("FlyMove") == 2 ? steady : 0);
@@ -127,8 +129,8 @@ void flyLevel(Character& player) {
     player.upspeed = 0;
 }
 
-/// In the batter's box the feet go sideways, too, and the eyes stay on the pitcher. Whoever lets go of the stick steps
-/// back to where the bat meets the ball.
+/// Moves the player in the batter's box. They step sideways, face the pitcher, and return to the best place when the
+/// stick is released.
 void stepInBox(Character& player) {
     constexpr float toMound = -110, pace = 2.5f;
     player.object().setRotation(yaw(toMound));
@@ -141,7 +143,7 @@ void stepInBox(Character& player) {
     slide(player, step + vec3(0, player.upspeed * frameTime, 0));
 }
 
-/// Walls stop a cart, and whoever turns it into one steps back. Kerbs and stairs pass below.
+/// Stops a cart at walls. If the player turns it into one, they step back. Kerbs and stairs don't stop it.
 vec3 pushCart(const Character& player, vec3 way) {
     constexpr float front = 1.2f, high = 1, thick = 0.15f, steady = 8, quickest = 2;
     const float size = sizeOf(player);
@@ -152,7 +154,8 @@ vec3 pushCart(const Character& player, vec3 way) {
     return way - ahead * (std::max(glm::dot(way, ahead), 0.f) + std::min(tooNear * steady, quickest));
 }
 
-/// How far before the body reaches what it carries; with a long piece one still turns in a small room.
+/// Metres by which a carried load reaches ahead of the body. Long pieces count as shorter, so that the player can turn
+/// in a small room.
 float reachOfLoad(const Character& player) {
     constexpr float inArms = 0.55f, barricade = 0.75f, longest = 1.5f;
     if (player.isDakko >= 0) return player.dakkoType ? 0 : inArms;
@@ -165,9 +168,9 @@ float reachOfLoad(const Character& player) {
     return std::min(most, longest);
 }
 
-/// Into no wall, but along it.
+/// Keeps a carried load out of walls: the player moves along them.
 vec3 carryPastWalls(const Character& player, vec3 way) {
-    constexpr float high = 1, thick = 0.15f, slows = 0.6f, steady = 8;  // metres, and a second
+    constexpr float high = 1, thick = 0.15f, slows = 0.6f, steady = 8;  // in metres, and in metres a second
     const float size = sizeOf(player), front = reachOfLoad(player) * size;
     if (front <= 0) return way;
     const vec3 hands = player.object().position() + vec3(0, high * size, 0);
@@ -178,7 +181,7 @@ vec3 carryPastWalls(const Character& player, vec3 way) {
     return way + out * std::max(into - left * steady, 0.f);
 }
 
-/// Nobody runs away from whom it has by the hand: a body that hangs on a rail or a corner has to be led round it.
+/// Slows the player down if a dragged body is stuck at a rail or corner, so that it can be led round it.
 vec3 waitForBody(const Character& player, vec3 way) {
     const Ref<Joint> grip = player.playerRightHand ? player.playerRightHand->get<Joint>() : nullptr;
     if (!grip || !grip->partner) return way;
@@ -189,7 +192,7 @@ vec3 waitForBody(const Character& player, vec3 way) {
     return way + towards * (flees * glm::smoothstep(slack, taut, glm::length(pull) / sizeOf(player)));
 }
 
-/// `heading`: where the feet go, which isn't ahead for somebody who aims and backs away.
+/// `heading` is where the feet go. For an aiming player who walks backwards it isn't the direction they face.
 void advance(Character& player, vec3 heading) {
     if (player.cc && rests(player)) return player.cc->rest();
     float giant = player.main->titanSpeed(player.no);
@@ -207,15 +210,16 @@ void advance(Character& player, vec3 heading) {
     const bool stood = player.cc && player.cc->grounded();
     way.y = player.upspeed;
     const vec3 went = stepAmongOthers(player, way);
-    // For whoever swims the sea floor is no step.
+    // The sea floor doesn't count as a step for swimmers.
     if (!stood || !player.cc->grounded() || isAfloat(player)) return;
-    constexpr float stair = 0.07f;  // slopes rise by less in a frame
+    constexpr float stair = 0.07f;  // metres; a slope rises less in a frame
     if (std::abs(went.y) > stair * sizeOf(player)) player.anim->stepUp(went.y / sizeOf(player));
 }
 
-/// The pace that is seen: a runner's head is far ahead of feet that a wall keeps from getting on.
+/// The speed at which the legs move. If a wall stops the player, they slow down, since a running body leans far ahead
+/// of its feet.
 float shownPace(const Character& player) {
-    constexpr float calms = 6;  // of it in a second
+    constexpr float calms = 6;  // change a second
     if (!player.cc || !player.cc->hitSide()) return player.speed;
     const float real = std::hypot(player.going.x, player.going.z) / (stride * player.main->titanSpeed(player.no));
     return std::min(player.speed, moveTowards(player.anim->value("speed"), real, calms * frameTime));
@@ -230,7 +234,7 @@ void walk(Character& player) {
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
     if (acts && pushesStick(player) && !isHemmedIn(player)) {
-        if (player.isSleep) getUp(player);  // beside the bed, not along it and up the wall
+        if (player.isSleep) getUp(player);  // gets up beside the bed instead of running along it
         leavePlaces(player);
         setPace(player);
         endPoses(player);
@@ -254,7 +258,7 @@ void walk(Character& player) {
     advance(player, heading);
 }
 
-/// On somebody's back. In first person the stick steers, as in vehicles.
+/// Rides on a person's back. In first person the stick steers as in a vehicle.
 void ride(Character& player) {
     const float giant = player.main->titanSpeed(player.no);
     vec3 way(0, player.upspeed, 0);
@@ -276,7 +280,7 @@ void Character::PlayerControl() {
     if (cc && cc->enabled() && !isCrouch) fitController(*this);
     if (Main::Auto || wait || sleep || freeze || isCommunicate || Main::isGameOver) {
         going = vec3(0);
-        if (isMobile) speed = 0;  // the vehicle stands, and hurts nobody
+        if (isMobile) speed = 0;  // the vehicle stands still and hurts nobody
         return;
     }
     if (!anim || isRagDoll || !isNoRagDoll) return;

@@ -1,4 +1,4 @@
-// A player who is a zombie: how it shambles, whom it bites, and how it leads the others.
+// A player who is a zombie: walking, biting, and leading other zombies.
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "combat/bite.h"
@@ -47,7 +47,7 @@ void eachZombieNear(const Character& player, Do&& act) {
             act(who);
 }
 
-/// The others come along from now on, or are free again.
+/// Makes the other zombies follow the player, or frees them.
 void lead(Character& player, int master) {
     player.anim->trigger("ZomAttack");
     player.showTalkText(words("がおー", "Uuuuunnnngg"));
@@ -76,7 +76,7 @@ void command(Moment& now) {
 
 void bite(Moment& now) {
     Character& player = now.player;
-    constexpr float reach = 1.3f;  // people step aside, or run: nearer one hardly gets
+    constexpr float reach = 1.3f;  // metres; people move away, so the player hardly gets closer
     Ref<Character> other = person(player.GetNearest0(Character::human));
     if (!other || Bite::isHeld(*other) || player.isAnime("ZomAttack") || !now.at(other->object(), reach)) return;
     if (!now.offer(wording("(X)攻撃", "(X)Attack"), "") || player.timer4 > 0) return;
@@ -86,11 +86,11 @@ void bite(Moment& now) {
 }
 }  // namespace
 
-/// Nothing else that people do occurs to a zombie, but it finds the way out of a house, and off the tram.
+/// The only actions of a zombie: attacking, leading others, leaving houses, and getting off the tram.
 void actAsZombie(Moment& now) {
     Character& player = now.player;
     if (!player.zomFlag) return;
-    if (player.isJump) {  // whoever turned in the air comes down
+    if (player.isJump) {  // players who became zombies while flying come down
         player.isJump = !player.isGround;
         player.anim->set("FlyMove", player.isJump ? 2 : 0);
     }

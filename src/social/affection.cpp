@@ -19,7 +19,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// A pet name is for one alone.
+/// Clears the pet name in the settings, since it belongs to a single partner.
 void forgetPetName(Main& main) {
     if (main.env1.loverName.empty()) return;
     main.env1.loverName.clear();
@@ -52,7 +52,7 @@ void becomeLovers(Character& one, Character& other) {
     if (other.lover != one.no) forgetLove(other);
     one.lover = other.no;
     other.lover = one.no;
-    for (Character* who : {&one, &other}) who->UpdateStatusName();  // a pet name may wait for somebody
+    for (Character* who : {&one, &other}) who->UpdateStatusName();  // one of them may be due to get the pet name
     for (auto [who, of] : {std::pair(&one, &other), {&other, &one}})
         if (const float now = rating(*who, of->no); now < fond) changeRating(*who, *of, fond - now);
 }
@@ -71,7 +71,7 @@ void celebrate(Character& one, Character& other) {
 }
 
 namespace {
-/// A lover who sees it; the other side isn't asked.
+/// A partner who sees it takes it badly. Only this partner's rating changes.
 void takeItBadly(Character& lover, Character& who, int seen) {
     if (isPlayer(who)) who.main->SetMissionComplete(seen);
     lover.sendEval0(who.no, -float(randomInt(40, 99)));
@@ -94,15 +94,15 @@ void kissIsSeen(Character& who, const Character& other) {
     });
 }
 
-/// Both like it, and each other a little more.
+/// Both enjoy it, and like each other a little more.
 void enjoy(Character& who, const Character& other, int points) {
     who.showTalkText("");
     cheer(who, points);
     changeRating(who, other, float(points / 2));
 }
 
-/// In each other's arms: whatever ends it, it is over for both. What they hold isn't seen meanwhile: it would stick in
-/// the other one.
+/// Keeps two people in each other's arms until either of them has to stop. Things in their hands are hidden, since they
+/// would stick through the other person.
 struct Embrace {
     Embrace(const Together& both, const char* pose)
         : one(*both.one, pose), other(*both.other, pose), things{both.one->holdItem, both.other->holdItem} {
@@ -123,14 +123,14 @@ bool mayBegin(Closeness deed, const Ref<Character>& who, const Ref<Character>& o
     return isHere(who) && isHere(other) && !who->freeze && !other->freeze && may(deed, *who, *other);
 }
 
-/// Two who confess, kiss or hug. It is over as soon as they may not do it any more.
+/// Two people who confess, kiss or hug. False as soon as they may not do it any more.
 struct Couple : Together {
     Couple(Closeness deed, Character& who, Character& other) : Together(who, other), deed(deed) {}
     explicit operator bool() const { return Together::operator bool() && may(deed, *one, *other); }
     const Closeness deed;
 };
 
-/// Goes on for so many seconds; false as soon as it may not go on.
+/// Waits so many seconds. False if the two had to stop.
 Routine<bool> last(const Couple& both, float time) {
     for (; both; time -= frameTime) {
         if (time <= 0) co_return true;
@@ -145,7 +145,7 @@ Routine<> kiss(Ref<Character> who, Ref<Character> other) {
     const Couple both(Closeness::kiss, *who, *other);
     kissIsSeen(*who, *other);
 
-    // The smaller one steps up to the taller one.
+    // The smaller person steps up to the taller one.
     const bool isTaller = who->height > other->height;
     const Ref<Character> comes = isTaller ? other : who, waits = isTaller ? who : other;
     const float gap = who->sex != other->sex ? 0.4f : who->sex ? 0.46f : 0.36f;
@@ -173,7 +173,7 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
     who->object().setRotation(lookYaw(ahead, who->object().rotation()));
     other->object().setRotation(lookYaw(-ahead, other->object().rotation()));
     const Embrace embrace(both, "Hug");
-    constexpr float opens = 0.3f, closes = 0.9f;  // nobody steps up before the arms are out of the way
+    constexpr float opens = 0.3f, closes = 0.9f;  // seconds; waits until the arms are out of the way
     const vec3 from = other->object().position(), place = nav::walkStraight(from, close);
     for (float time = 0; time < closes && co_await last(both, 0); time += frameTime) {
         both.other->object().setPosition(from + (place - from) * glm::smoothstep(opens, closes, time));
@@ -184,7 +184,8 @@ Routine<> hug(Ref<Character> who, Ref<Character> other) {
         enjoy(*other, *who, randomInt(5, 14));
         constexpr float pause = 0.6f, backs = 0.7f;
         co_await last(both, pause / Main::speed4);
-        for (float time = 0; time < backs && co_await last(both, 0); time += frameTime) {  // before the arms sink
+        // Steps back before the arms sink.
+        for (float time = 0; time < backs && co_await last(both, 0); time += frameTime) {
             both.other->object().setPosition(place + (from - place) * glm::smoothstep(0.f, backs, time));
             co_await nextFrame();
         }
@@ -197,8 +198,8 @@ void holdInArms(const Character& who) {
     for (const Character& other : everybody()) {
         if (&other == &who || !other.anim || !other.playerTorso || !other.anim->playing("Hug")) continue;
         if (distance(other.object().position(), who.object().position()) > 0.6f) continue;
-        // The arms close once they are open. They part over the shoulders, and sink when the other one has stepped
-        // back.
+        // Opens the arms, closes them round the other person, and opens them again above the shoulders. They sink after
+        // the other person has stepped back.
         const float time = who.anim->stateTime(), size = sizeOf(other);
         const float near = glm::smoothstep(0.35f, 0.9f, time) * (1 - glm::smoothstep(4.6f, 4.9f, time));
         const float parts = glm::smoothstep(3.3f, 3.8f, time), sinks = glm::smoothstep(4.1f, 4.6f, time);
@@ -263,7 +264,7 @@ std::string KissAskOutInterval(const Character& player, const Character& who) {
 }
 
 namespace {
-/// Kneels beside somebody for as long as that one kneels.
+/// Kneels beside the partner for as long as the partner kneels.
 Routine<> kneelBeside(Ref<Character> lover, Ref<Character> who) {
     const Holding still(*lover, &Character::wait);
     const int posture = who->sitType;

@@ -12,25 +12,25 @@
 
 namespace {
 struct Approach {
-    Ref<Character> player;  ///< who comes; another world begins with nobody on the way
+    Ref<Character> player;  ///< the approaching player; another player means that a new game has begun
     Ref<Character> who;
-    double since = -100, last = -100;  ///< the player has come towards it
-    long lookedAt = -100;              ///< the frame
-    vec3 place{0};                     ///< where the player was then
+    double since = -100, last = -100;  ///< when the player started to come closer, and when they last did
+    long lookedAt = -100;              ///< the frame of the last check
+    vec3 place{0};                     ///< the player's place at that check
 } approach;
 
-/// How far off the player's way somebody stands: 0 in its middle, above 1 it isn't meant.
+/// How far a person stands off the player's way: 0 in the middle; above 1 the player isn't coming to them.
 float howFarOff(const Character& player, vec3 way, const Character& one) {
     constexpr float farthest = 12, body = 0.5f, slant = 0.08f, sidestep = 0.6f, close = 2;
     const vec3 there = one.object().position() - player.object().position();
     const float ahead = there.x * way.x + there.z * way.z, beside = std::abs(there.x * way.z - there.z * way.x);
     const bool meets = approach.who == &one && ahead < close;
     if (ahead < (meets ? -0.3f : 0) || ahead > farthest || std::abs(there.y) > 0.5f) return 2;
-    // Whoever has been meant makes room, as everybody does for whom it meets.
+    // The person may already be stepping aside for the player.
     return beside / (body + slant * ahead + (meets ? sidestep : 0));
 }
 
-/// In the middle of the way, and of two who stand there the nearer one.
+/// The person towards whom the player is walking. If there are two, the nearer one.
 Ref<Character> whomPlayerComesTo(const Character& player) {
     constexpr float perMetre = 0.1f, steady = 0.3f;
     const vec3 way = wayOf(player);
@@ -48,8 +48,8 @@ Ref<Character> whomPlayerComesTo(const Character& player) {
 }
 
 void look() {
-    constexpr long often = 4;       // frames
-    constexpr float aStep = 0.06f;  // whoever runs against a wall comes to nobody
+    constexpr long often = 4;       // frames between two checks
+    constexpr float aStep = 0.06f;  // metres; a player who runs against a wall isn't coming closer
     const Ref<Character> player = person(Character::playerNo);
     if (approach.player != player) approach = {.player = player};
     if (std::abs(frameNumber() - approach.lookedAt) < often) return;
@@ -66,7 +66,7 @@ void look() {
 }  // namespace
 
 bool isApproached(const Character& who) {
-    constexpr double stands = 2;  // until it is clear that the player has only stopped there
+    constexpr double stands = 2;  // seconds after which a standing player no longer counts as approaching
     look();
     return approach.who == &who && std::abs(timeNow() - approach.last) < stands;
 }
@@ -78,5 +78,5 @@ bool seesPlayerCome(const Character& who) {
     const Character& player = *person(Character::playerNo);
     const vec3 way = player.object().position() - who.object().position();
     if (glm::dot(way, who.object().forward()) > 0) return glm::length(way) < before;
-    return glm::length(way) < behind && !pushesStick(player);  // steps behind one that go on mean nothing
+    return glm::length(way) < behind && !pushesStick(player);  // steps behind the person mean nothing if they go on
 }

@@ -1,8 +1,8 @@
-// Whoever the player comes to for a word sees that from afar, as people do.
+// Notices early which person the player walks up to, so that this person can stop and wait.
 #pragma once
 class Character;
 
-/// Is it this one that the player walks up to, or has just stopped before?
+/// True if the player is walking up to this person, or has just stopped in front of them.
 bool isApproached(const Character& who);
-/// It has seen by now that the player comes to it, and is close enough to stop for that.
+/// True if this person has noticed that, and the player is close enough to stop for.
 bool seesPlayerCome(const Character& who);

@@ -29,14 +29,13 @@ Age ageOf(const Character& who) {
     }
 }
 
-/// Something that two people need, and what the player reads when it is missing. It has no words if nobody can change
-/// it.
+/// A condition for two people, and the text the player reads if it isn't met. Without a text nobody can change it.
 struct Condition {
     bool (*holds)(const Character& one, const Character& other) = nullptr;
     const char *japanese = "", *second = "";
 };
 
-/// A condition that each of the two has to meet.
+/// A condition that both people have to meet on their own.
 template <bool (*holds)(const Character&)>
 bool both(const Character& one, const Character& other) {
     return holds(one) && holds(other);
@@ -52,12 +51,12 @@ bool isDry(const Character& who) { return who.waterDepth() == 0; }
 bool wearsDayClothes(const Character& who) { return !wearsForBathOrBed(who); }
 bool isAwayFromBeds(const Character& who) { return !isBesideBed(who); }
 
-/// Otherwise the smaller one's face is at the other one's chest.
+/// Otherwise one person's face would be at the other one's chest.
 bool areAlike(const Character& one, const Character& other) {
     return !isLarger(one, other, 1.25f) && !isLarger(other, one, 1.25f);
 }
 bool canLift(const Character& one, const Character& other) { return !isLarger(other, one); }
-/// The pose has one height: a larger rider's hips are at the other one's neck.
+/// There is only one pose: a larger rider's hips would be at the carrier's neck.
 bool hasRoomOnBack(const Character& one, const Character& back) {
     return !isLarger(one, back, 1.14f) && !isLarger(back, one);
 }
@@ -84,10 +83,10 @@ constexpr Condition
 
 struct Row {
     Closeness deed;
-    const char *japanese, *second;  ///< none for what happens without a button
+    const char *japanese, *second;  ///< none if it happens without a button
     std::array<Condition, 11> needs;
 };
-// Whether the two are fond enough of each other is asked where the deed is offered, as in social/talk_window.cpp.
+// Whether two people like each other enough is checked elsewhere, as in social/talk_window.cpp.
 constexpr Row table[] = {
     {Closeness::court, "", "",
         {age, looks, usualSize, tallEnough, able, freeArms, noBathroom}},
@@ -106,7 +105,7 @@ constexpr Row table[] = {
 };
 // clang-format on
 
-/// None if nothing is missing.
+/// Nothing if all conditions are met.
 const Condition* firstMissing(const Row& row, const Character& one, const Character& other) {
     for (const Condition& need : row.needs)
         if (need.holds && !need.holds(one, other)) return &need;

@@ -1,5 +1,5 @@
-// How near two people may come to each other: each deed has a row in the table of closeness.cpp. The deed asks its row
-// before it is offered, when it begins, and for as long as it lasts.
+// How close two people may come. Each kind of closeness has a row of conditions in closeness.cpp. They are checked
+// before a button is offered, at the start, and for as long as it lasts.
 //
 // The other rules that keep people private:
 //     combat/afflictions.h          nobody is helpless but in public
@@ -13,20 +13,20 @@ class Character;
 
 enum class Closeness {
     court,       ///< hearts, compliments and chocolate
-    holdHands,   ///< two lovers who walk together
-    confess,     ///< one tells the other
+    holdHands,   ///< partners who walk together
+    confess,     ///< one tells the other about their love
     kiss,        ///< hugs, too
-    carry,       ///< the first has the second in the arms
-    piggyback,   ///< the first rides on the second's back
-    shareSaddle  ///< the first sits close behind the second on two wheels
+    carry,       ///< the first person carries the second in the arms
+    piggyback,   ///< the first person rides on the second one's back
+    shareSaddle  ///< the first person sits close behind the second on a bicycle or motorbike
 };
 
-/// True if the two have all that the deed needs.
+/// True if the two people meet all conditions.
 bool may(Closeness deed, const Character& one, const Character& other);
-/// The first thing that is missing, "Confess: not in the water". Empty if nothing is missing, or if nobody can change
-/// it: then the deed isn't offered.
+/// The first condition that isn't met: "Confess: not in the water". Empty if all are met, or if the player can't change
+/// it; then the button isn't offered at all.
 std::string whyNot(Closeness deed, const Character& one, const Character& other);
 
 bool isGrownUp(const Character& who);
-/// Two students, or two grown-ups, by who they are. How they look doesn't matter.
+/// Two students, or two adults. This depends on who they are, not on how they look.
 bool areOfOneAge(const Character& one, const Character& other);

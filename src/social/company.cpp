@@ -28,13 +28,14 @@ bool isBeyondCall(const Character& who) { return who.isJailed || hasTrait(who.st
 bool hasBiggerWorries(const Character& who) { return who.state == st::attack || isBeyondCall(who); }
 
 namespace {
-/// Came when called, and stands before the door.
+/// True if this person was called, and now waits outside the caller's door.
 bool waitsFor(const Character& who, const Character& caller) {
     constexpr float throughTheDoor = 20;
     return comesWhenCalled(who, caller) && !mayFollow(who, caller) && apart(who, caller) < throughTheDoor;
 }
 
-/// Not those who have been asked already. Whoever came when called may be asked along.
+/// Calls `each` for everybody nearby who hasn't been asked yet. People who came because they were called may be asked
+/// to follow.
 template <class F>
 void askThoseNear(Character& who, int state, F&& each) {
     constexpr float earshot = 6;
@@ -76,7 +77,7 @@ bool fallsBehind(const Character& who) {
 }
 
 namespace {
-/// At the leader's sides, where they are seen, and hide nobody.
+/// Places a follower at the leader's side, where they can be seen and hide nobody.
 void joinAt(Character& who, const Character& leader, size_t place) {
     const float beside = leader.isMobile ? 3.2f : 1.2f;
     const float side = place % 2 ? -1 : 1, degrees = 60 + 35 * float(place / 2);
@@ -87,7 +88,8 @@ void joinAt(Character& who, const Character& leader, size_t place) {
     who.newGoal();
 }
 
-/// Where one arrives is known after a moment: nobody comes along into the restroom or the bath of the others.
+/// Places the leader's friends after a moment, when the new place is known. Friends don't follow into the other sex's
+/// restroom or bath.
 Routine<> arriveAfter(Ref<Character> leader, std::vector<Ref<Character>> friends, std::string left) {
     for (int frames = 0; frames < 2; frames++) co_await nextFrame();
     constexpr float doorstep = 6;
@@ -122,7 +124,7 @@ void gatherCompany(Character& leader) {
 void goTogether(Character& leader, vec3 to) {
     gatherCompany(leader);
     constexpr float near = 12;
-    for (Character& who : everybody())  // whoever eats with the leader
+    for (Character& who : everybody())  // people who eat with the leader
         if (who.leaderNo == leader.no && isOneOf(activityOf(who), {st::cafe, st::buffets}) && comesBack(who) &&
             apart(who, leader) < near)
             send(who, st::FollowMe, leader);
@@ -153,7 +155,7 @@ bool comesBack(const Character& who) {
 }
 
 namespace {
-/// Long enough to be read, whatever it does next, and whatever else there is to say.
+/// Keeps a goodbye on the screen long enough to read it, whatever the person does next.
 Routine<> sayGoodbye(Ref<Character> who, std::string text) {
     for (float left = 3; left > 0 && who && !who->isDead && who->leaderNo < 0; left -= frameTime) {
         if (who->fukidasi && who->fukidasi->text() != text) who->showTalkText(text);
@@ -161,17 +163,19 @@ Routine<> sayGoodbye(Ref<Character> who, std::string text) {
     }
     if (who && who->leaderNo < 0) who->showTalkText("");
 }
-/// Also to whoever looks elsewhere. Several who go at once share a line, below what the bell has announced.
+/// Tells the player who is leaving, wherever the player looks. If several leave at once, they share one message below
+/// the bell's.
 void tellWhoLeaves(Character& player, const Character& who) {
     static std::string news;
-    static std::vector<int> leaving;  // by number
+    static std::vector<int> leaving;  // slots of the people who are leaving
     static double at = 0;
     if (std::abs(timeNow() - at) > 1) {
         leaving.clear();
         news = player.gameMessage ? player.gameMessage->text() : "";
     }
     at = timeNow();
-    if (std::ranges::find(leaving, who.no) == leaving.end()) leaving.push_back(who.no);  // some have two reasons
+    // Some people have two reasons to leave.
+    if (std::ranges::find(leaving, who.no) == leaving.end()) leaving.push_back(who.no);
     std::string forGood, forNow;
     for (const int no : leaving)
         if (const Ref<Character> one = person(no)) addName(one->leaderNo < 0 ? forGood : forNow, *one);
@@ -197,7 +201,8 @@ void takeLeave(Character& who, Character& leader) {
 
 bool returnsAfter(const Character& who, int duty) {
     if (!comesBack(who)) return false;
-    if (duty == st::freetime) return isOneOf(who.type, {student, classTeacher});  // it means work to everybody else
+    // For people who aren't students or class teachers, free time means work.
+    if (duty == st::freetime) return isOneOf(who.type, {student, classTeacher});
     const bool hasClub = clubHourOf(who.clubNo);
     return duty == lessonElsewhere(who) ||
            isOneOf(duty, {st::finStudy, st::gotoShop, st::allSchoolMeetings, st::physicalMeasure}) ||
@@ -225,7 +230,7 @@ void sendCall(Character& who) {
 }
 
 namespace {
-/// Who is seen off gets up, turns round, waves back beside the seat, and only then goes.
+/// A guest who is sent home gets up, turns round, waves beside the seat, and then leaves.
 Routine<> waveBack(Ref<Character> guest, Ref<Character> host) {
     constexpr float moment = 1.5f, getsUp = 1;
     for (float left = getsUp; left > 0 && guest && (left > getsUp - 0.3f || guest->isSitdown); left -= frameTime)
@@ -240,7 +245,7 @@ Routine<> waveBack(Ref<Character> guest, Ref<Character> host) {
     }
 }
 
-/// At the card table they stay, and on a ride there is no way to go.
+/// False during a card game and on rides, where guests can't leave.
 bool hasTimeToWave(const Character& guest, const Character& host) {
     constexpr float near = 6;
     return host.main->MiniGameMode == 0 && !guest.isBus && !guest.object().parent() && apart(guest, host) < near;
@@ -254,7 +259,7 @@ void sendByeBye(Character& who) {
         const bool came = activityOf(one) == st::Call || comesAlong(one, who);
         if (one.leaderNo == who.no) one.leaderNo = -1;
         if (!came) continue;
-        if (one.reportNo == who.no) one.reportNo = -1;  // nobody waits for it any more
+        if (one.reportNo == who.no) one.reportNo = -1;  // nobody waits for this person any more
         send(one, st::freetime);
         if (!hasTimeToWave(one, who)) continue;
         who.main->start(sayGoodbye(&one, words("Bye Bye", "Bye Bye")));
@@ -263,7 +268,7 @@ void sendByeBye(Character& who) {
 }
 
 namespace {
-/// There somebody waits at the door instead. Whoever has died, or is under arrest, is looked at.
+/// True if this person has to wait at the door instead. Dead or arrested callers can be visited.
 bool isShutOut(const Character& who, int caller) {
     const Ref<Character> one = person(caller);
     return isHere(one) && !Main::isGameOver && !mayFollow(who, *one);
@@ -275,7 +280,7 @@ Routine<> comeToMeet(Character& who, int caller) {
     while (!who.isGoal && !who.isGoal2) {
         const Ref<Character> met = who.lookable(caller, sight) ? person(caller) : nullptr;
         if (isShutOut(who, caller) && apart(who, *person(caller)) < atTheDoor) co_return;
-        // Whoever comes to meet them isn't passed by.
+        // Runs to the caller if they are in sight and no longer where they called.
         if (met && glm::distance(met->object().position(), who.goalPos) > elsewhere)
             runTo(who, met->object().position());
         co_await seconds(0.2);
@@ -289,7 +294,7 @@ Routine<> Character::stateCall() {
     LookAtNow(caller);
     standUp();
     co_await comeToMeet(*this, caller);
-    auto isLeftBehind = [&] {  // by whom it comes along with
+    auto isLeftBehind = [&] {  // the leader has gone on
         constexpr float tooFar = 5;
         const Ref<Character> leader = person(leaderNo);
         return leader && glm::distance(leader->object().position(), object().position()) > tooFar;

@@ -1,4 +1,4 @@
-// The player calls people, takes them along, and lets them go.
+// Calling people, taking them along, and sending them away.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,47 +8,49 @@
 
 class Character;
 
-/// Chases, flees, sees to a body, is under arrest or in the cell: no wave, no call and no curiosity comes first.
+/// True for people who chase, flee, tend a body, are under arrest or sit in the cell. They react to no wave or call,
+/// and aren't curious.
 bool isBeyondCall(const Character& who);
-/// Is beyond call, or in a fight.
+/// Beyond call, or in a fight.
 bool hasBiggerWorries(const Character& who);
 
-/// Does this one come along with that one? Also while it talks with others, or looks for a seat near by.
+/// True if `who` follows `leader`, even while talking to others or looking for a seat nearby.
 bool comesAlong(const Character& who, const Character& leader);
-/// Comes because that one has called, or has come and waits for a word.
+/// True if `who` is coming because `caller` has called, or has arrived and waits to be spoken to.
 bool comesWhenCalled(const Character& who, const Character& caller);
-/// All who come along with somebody, whoever likes it most first: where seats are few, friends come before strangers.
+/// All followers of this leader. Those who like the leader most come first, so that they get the seats if there are
+/// few.
 std::vector<Ref<Character>> companyOf(const Character& leader);
-/// Is the leader already some steps ahead, about to swing into the follower, or where the follower has to leave? Then
-/// the follower has no time to chat.
+/// True if the leader has moved on, is about to swing something at this follower, or is where the follower may not
+/// stay: no time to chat.
 bool fallsBehind(const Character& who);
-/// Takes somebody to a place at once, with those who come along and are near; who has to stay behind is named.
+/// Moves a person and their nearby followers to another place at once. Names those who have to stay behind.
 void goTogether(Character& leader, vec3 to);
-/// Has something kept it from coming along, so that it comes back now?
+/// True if this person has a leader, and would return to them after an interruption.
 bool comesBack(const Character& who);
-/// Whoever has only stopped to look at something comes along again: now one leaves.
+/// Makes followers come along who have only stopped to look at something, because the leader is leaving.
 void gatherCompany(Character& leader);
-/// Is a bell's duty so short, a lesson, a meal or the sweeping, that it comes back after it?
+/// True if the duty is short (a lesson, a meal or cleaning) and the follower comes back after it.
 bool returnsAfter(const Character& who, int duty);
-/// Says that it comes back after this duty.
+/// Tells the leader that this follower comes back after the duty.
 void excuse(const Character& who, int duty);
-/// Says goodbye, to whoever it came along with.
+/// Says goodbye to the leader and stops following.
 void takeLeave(Character& who, Character& leader);
-/// One more in a message that names several.
+/// Adds a name to a message that lists several people.
 void addName(std::string& names, const Character& who);
 
-/// Everybody near who has time: to go where somebody goes, or to come there.
+/// Asks everybody nearby who has time: to follow, or to come here.
 void sendFollowMe(Character& who);
 void sendCall(Character& who);
-/// Everybody who came or follows goes on with its day.
+/// Sends away everybody who came or follows.
 void sendByeBye(Character& who);
 
 // following.cpp
-/// Sits or poses, so that whoever comes along sits down, too; but not at its desk in a lesson.
+/// True if this person sits or poses, so that followers sit down, too. A desk during a lesson doesn't count.
 bool invitesToSit(const Character& who);
-/// Near somebody, with no wall in between: there one sits in company.
+/// True if the place is near the leader and no wall is in between, so that a follower may sit there.
 bool isInCompany(vec3 place, const Character& leader);
-/// Whoever has sat down along with somebody stays there while that one gets up to serve, until it goes elsewhere.
+/// True if the follower keeps their seat while the leader gets up to serve, until the leader goes elsewhere.
 bool keepsSeatFor(const Character& who, const Character& leader);
-/// Before a place that is private, until whoever is in there comes out; but not into the night.
+/// Waits outside a private place until the host comes out, but not into the night.
 Routine<> waitOutside(Character& who, Character& host);

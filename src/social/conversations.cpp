@@ -23,17 +23,17 @@ namespace {
 constexpr float longestTalk = 20;
 constexpr float armsLength = 0.75f;
 
-/// In the sand or the grass, before somebody who stands: its face would be before the other's hips.
+/// True for a person who sits in sand or grass in front of a standing one. Their face would be at the other one's hips.
 bool sitsBefore(const Character& who, const Character& other) {
     return sitsOnGround(who) && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
 }
 
-/// Dances, or kneels because a friend does, and stands still on its feet for a talk.
+/// True for people who dance or kneel along with a friend. They stand up for a talk.
 bool strikesPose(const Character& who) {
     return who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && !sitsOnGround(who);
 }
 
-/// Nobody talks to the other one's skirt.
+/// Makes a low person stand up, so that the faces are at the same height.
 void standUpToTalk(Character& who, const Character& other) {
     const bool isLow = who.isCrouch || who.sitType > 0 || isBentLow(who),
                staysLow = isBentLow(other) && !strikesPose(other);
@@ -49,7 +49,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     who.state = st::talking;
     who.ax = who.ay = 0;
     if (who.anim)
-        for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // nobody walks or sweeps on
+        for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // ends walking and sweeping
     if (strikesPose(who) || sitsBefore(who, other)) takePose(who, Pose::stand);
     who.LookAtTarget(other.no);
     who.isCommunicate = true;
@@ -85,7 +85,7 @@ Ref<Character> partnerOf(const Character& who) {
 }
 
 void leaveTalk(Character& who) {
-    constexpr float tillRead = 8;  // and for the end of a game
+    constexpr float tillRead = 8;  // seconds to read an answer, or to see the result of rock, paper, scissors
     if (Ref<Character> other = partnerOf(who)) {
         other->talkingNo = -1;
         other->talkTimer = std::min(other->talkTimer, tillRead);
@@ -105,7 +105,7 @@ void Character::stopTalking() {
     if (!isCommunicate) return;
     talkingNo = -1;
     isCommunicate = isConfess = false;
-    if (mayuFlag && isDakkoed < 0) freeze = false;  // a word frees a killer's captive
+    if (mayuFlag && isDakkoed < 0) freeze = false;  // talking to a killer's captive frees them
     showTalkText("");
     if (isSteered(*this)) {
         closeTalkWindow(*this);
@@ -113,7 +113,7 @@ void Character::stopTalking() {
         return;
     }
     stackPoint = std::max(stackPoint - 1, 0);
-    if (state != st::talking) return;  // called away: that comes first
+    if (state != st::talking) return;  // called away, which comes first
     state = stateStack[size_t(stackPoint)].state;
     const int service = whereToTakeTicket(*this);
     if (service == st::none || service == state) return;
@@ -123,7 +123,7 @@ void Character::stopTalking() {
 
 void stepBefore(Character& who, const Character& other) {
     if (who.isSitdown || isAsleep(who) || who.object().parent()) return;
-    const bool isBelow = isBentLow(other);  // from whose face it stays farther
+    const bool isBelow = isBentLow(other);  // stays farther away from the face of a low person
     const float far = std::max(isBelow ? 1.f : other.isSitdown ? 1.4f : 0.f, armsLength * spaceBetween(who, other));
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
     vec3 away = normalized(flat(here - there));

@@ -1,5 +1,5 @@
-// A talk is one thing that two people hold: both begin it together, and however it ends, both are free again, and no
-// other talk ends with it.
+// A talk always has two people. Both start it together, and both are free when it ends in any way. Other talks aren't
+// affected.
 #pragma once
 #include <string>
 
@@ -7,59 +7,60 @@
 
 class Character;
 
-/// Both sides begin, or neither does. Whoever is given no words murmurs.
+/// Starts a talk for both people or for neither. Without a text they murmur.
 bool startTalk(Character& who, Character& other, const std::string& text = "", const std::string& answer = "");
-/// What somebody does, or goes on with after a talk.
+/// The person's activity, or the one they continue after a talk.
 int activityOf(const Character& who);
-/// Whom somebody talks with.
+/// The person somebody is talking to.
 Ref<Character> partnerOf(const Character& who);
-/// Is free at once; the other one finishes its answer.
+/// Frees this person at once. The other one finishes their answer.
 void leaveTalk(Character& who);
-/// The player has left the talk, and this one still answers: it can be asked along, but hears no other word yet.
+/// True if the player has left the talk while this person still answers. They can be asked to follow, but not spoken
+/// to.
 bool finishesAnswer(const Character& who);
-/// Turns by as much as one does in a frame; whoever sits only turns its head.
+/// Turns towards the other person for one frame. Sitting people only turn their heads.
 void turnTowards(Character& who, const Character& other);
-/// Steps before somebody, at arm's length, as far as there is ground.
+/// Steps in front of the other person, at arm's length, if the ground allows it.
 void stepBefore(Character& who, const Character& other);
-/// For every frame of a talk; those who sit only turn their heads.
+/// Called in every frame of a talk. Sitting people only turn their heads.
 void turnToPartner(Character& who);
-/// Begins no more talks with the player until the next lesson or break.
+/// Prevents this person from starting talks with the player until the next lesson or break.
 void leavePlayerAlone(const Character& who);
 
 // time_to_talk.cpp
-/// Has somebody time for another one? Nobody is asked aloud.
+/// True if `who` has time for a talk with `asking`. Says nothing.
 bool Talkable(const Character& who, const Character& asking);
-/// So far away may somebody be whom the player speaks to: people walk on.
+/// The longest distance in metres between the player and a partner, who may be walking on.
 constexpr float farthestTalk = 3;
-/// No word stops a masked killer, and nobody listens to one. Captives can be set free all the same.
+/// False for masked killers, who listen to nobody, and if the player is one. A killer's captives can always be freed.
 bool listensTo(const Character& who, const Character& player);
-/// On the stairs nobody talks with somebody a step or two higher, or stops until it has time: the screen offers no
-/// word.
+/// False on stairs if the two stand at different heights or the other person has no time now. The button isn't offered
+/// then.
 bool mayBeAsked(const Character& who, const Character& player);
-/// Something else is due: a lesson that this person doesn't attend, or the way home at night.
+/// True if this person should be elsewhere: in a lesson that they don't attend, or at home at night.
 bool isExpected(const Character& who);
-/// Has it time for the player again right after a talk?
+/// True if this person is happy to talk to the player again right after a talk.
 bool talksOn(const Character& who, const Character& player);
-/// Does the screen offer the player a word with this one? Then nobody else begins one with it.
+/// True if the screen offers the player a talk with this person. Nobody else may start one with them then.
 bool isAddressed(const Character& who);
 /// Called in each frame: makes a person stop and wait if the player walks up to them, until the player turns away.
 void waitIfPlayerComes(const Character& who);
 /// True if this person stands and waits for the player, who is coming to talk, has asked too early, or reads how long
 /// it takes.
 bool waitsForWord(const Character& who);
-/// It has answered that it will have time soon.
+/// True if this person has told the player to wait a moment.
 bool hasBeenAsked(const Character& who);
-/// By how much the pause before somebody's next talk runs faster than the clock: whoever is waited for hurries.
+/// How many times faster this person's pause before the next talk runs. It runs faster if the player is waiting.
 float hasteOfPause(const Character& who);
-/// Seconds until somebody has time for the player, if that one waits; 0 for now.
+/// Seconds until this person has time for the player if they wait; 0: now.
 float pauseBefore(const Character& who, const Character& player);
-/// The pause that the player reads, who waits then: the other one is still there when the time has come. Whoever walks
-/// on promises nothing, and stops when it is asked.
+/// The waiting time shown to the player. The person stays there until then. 0 for people who are walking and stop only
+/// when they are asked.
 float promisedPause(const Character& who, const Character& player);
-/// For whoever leaps over so many seconds: everybody has waited for as long.
+/// Shortens everybody's pauses by this time, after the clock has jumped.
 void passPauses(float seconds);
-inline constexpr float overNight = 3600;  ///< so many seconds of pauses pass in a night
-/// The player begins, if the other one has time.
+inline constexpr float overNight = 3600;  ///< seconds of pauses that pass in a night
+/// The player starts a talk if the other person has time.
 void talkTo(Character& player, Character& other);
-/// Has somebody time for the player? If not, it mostly says why.
+/// True if this person has time for the player. If not, they usually say why.
 bool Talkable2(Character& who, const Character& player);

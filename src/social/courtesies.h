@@ -1,17 +1,17 @@
-// Small things that people do for each other: a salute, thanks, an address.
+// Short courtesies: a salute, thanks, exchanging contacts.
 #pragma once
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
 class Character;
 
-/// Two officers salute each other; the player may be the second.
+/// Two officers salute each other. The second one may be the player.
 Routine<> Keirei(Ref<Character> who, Ref<Character> other);
-/// Somebody whom the player has saved says so.
+/// A person thanks the player for saving them.
 Routine<> ThankYou(Ref<Character> who);
-/// Staff and pupils do, strangers in town don't.
+/// True for staff and students. Strangers in town don't give contacts.
 bool givesContacts(const Character& who);
-/// The player asks for a contact: the account of a pupil, the school mail of staff.
+/// The player asks for a contact: a student's account, or a staff member's school mail.
 Routine<> GetEmail(Ref<Character> who, Ref<Character> other);
-/// Cowers before the player for a while.
+/// Cowers in front of the player for a while.
 Routine<> targeted(Ref<Character> who);

@@ -1,4 +1,4 @@
-// A walk behind somebody: how fast, and what one does because the other does.
+// Following a leader: the speed, and copying what the leader does.
 #include <algorithm>
 
 #include "character/everybody.h"
@@ -23,7 +23,7 @@
 #include "world/seats.h"
 
 namespace {
-/// At its own desk, in a lesson. Nobody stands round it then.
+/// True for a student at their own desk during a lesson. Followers don't stand round them then.
 bool sitsInClass(const Character& who) {
     constexpr float near = 2;
     const ObjectRef desk = who.main->getMyDesk(who.no);
@@ -48,14 +48,15 @@ bool keepsSeatFor(const Character& who, const Character& leader) {
 }
 
 namespace {
-/// For the night, on the autopilot, too: guests say good night.
+/// True if the host went to bed for the night, also on autopilot. Guests leave then.
 bool hasGoneToBed(const Character& host) {
     return isAsleep(host) && !host.sleep && host.main->isBetween(clockAt(18), clockAt(7));
 }
 
 constexpr float fastest = 5;
 
-/// Faster the farther, and with a leader who runs as fast as that, a step or two behind.
+/// The follower's speed: faster the farther away the leader is. If the leader runs, the follower stays a step or two
+/// behind.
 float paceBehind(float distance, float leaders = 0) {
     constexpr float twoSteps = 1.4f;
     const float least = std::min((distance > twoSteps ? 1.1f : 0.9f) * leaders, fastest);
@@ -64,7 +65,7 @@ float paceBehind(float distance, float leaders = 0) {
     return std::max(1.5f, least);
 }
 
-/// The free place that is nearest to somebody who sits.
+/// The nearest free seat beside a sitting leader.
 Seat seatBeside(const Character& who, const Character& leader) {
     constexpr float near = 4;
     if (!who.main2) return {};
@@ -86,12 +87,12 @@ Seat seatBeside(const Character& who, const Character& leader) {
     return best == places.end() ? Seat() : comeFirst(who, *best);
 }
 
-/// Sits down, too, as long as the leader sits.
+/// Sits down for as long as the leader sits.
 Routine<> sitAlong(Character& who, int leader) {
     const int activity = activityOf(who);
     auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
     if (Seat seat = seatBeside(who, *person(leader))) {
-        who.goalBias = vec3(0);  // right there, not beside it
+        who.goalBias = vec3(0);  // stops exactly at the seat
         const bool arrived = co_await who.walkNear(seat.place->position());
         if (arrived && leaderRests() && !isTaken(*seat.place, who)) {
             who.sitDown(*seat.place);
@@ -106,13 +107,14 @@ Routine<> sitAlong(Character& who, int leader) {
     }
 }
 
-/// There its way leads, not to the one beside whom it is.
+/// True if the follower was sent to a seat instead of to the person beside it.
 bool isAskedToSeat(const Character& who) {
     const Ref<Character> other = who.leaderNo < 0 ? person(who.goalNo) : nullptr;
     return other && who.goal && who.goal != other->object();
 }
 
-/// Has time for that, and no more: a bell calls it away, and it stays when the other one walks off.
+/// Sits beside the other person without becoming a follower: leaves when a bell calls, and stays when the other person
+/// leaves.
 Routine<> sitBeside(Character& who) {
     who.state = st::freetime;
     co_await sitAlong(who, who.goalNo);
@@ -120,7 +122,7 @@ Routine<> sitBeside(Character& who) {
     who.goOnWith(st::freetime);
 }
 
-/// What comes before any walk together; empty if nothing does.
+/// The need that has to be met before following; empty if there is none.
 std::string urgentNeed(const Character& who) {
     if (who.hungry >= farTooHungry) return words("腹減ったあ", "I'm hungry.");
     return who.urine >= 80 && !cabinOfHost(who) ? words("トイレ行きたい", "I need\n the restroom.") : std::string();
@@ -129,15 +131,15 @@ std::string urgentNeed(const Character& who) {
 }  // namespace
 
 namespace {
-/// A walk behind somebody.
+/// The state of one walk behind a leader.
 struct Following {
     Character& who;
     const int leader;
     float patience;
-    const vec3 usual = who.goalBias;  ///< its place among those who come along
+    const vec3 usual = who.goalBias;  ///< this follower's usual place beside the leader
     const ObjectRef pool = find("/WayPoint/pool");
-    double answered = -100;  ///< when it said that it comes
-    double looksAgain = 0;   ///< for a seat, after it has found none
+    double answered = -100;  ///< when the follower agreed to come
+    double looksAgain = 0;   ///< when to look for a seat again after finding none
 
     Character& ahead() const { return *person(leader); }
     float away() const { return glm::distance(ahead().object().position(), who.object().position()); }
@@ -148,31 +150,32 @@ struct Following {
     bool goesOn() const { return isAsked() && !mustLearn(); }
     bool mayComeIn() const { return mayFollow(who, ahead()); }
     bool needsRoom() const { return ::needsRoom(ahead(), who); }
-    /// Came in from the street, and hasn't been at its locker.
+    /// True if the follower came in from the street without passing their shoe locker.
     bool hasStreetShoes() const { return who.shoes == 0 && who.isIndoors && wearsOthersShoes(who); }
     bool looksForSeat() const { return invitesToSit(ahead()) && !needsRoom() && timeNow() >= looksAgain; }
-    /// Also as long as both turn to each other.
+    /// Also while both are turning to each other.
     bool talks() const { return who.isCommunicate || who.state == st::talking; }
-    /// Its usual place may be on the other side: it would walk through the player, who stands.
+    /// True if the follower is beside the standing player. Their usual place may be on the other side, and walking
+    /// there would lead through the player.
     bool reachesPlayer() const {
         const bool isOnTheWay = !who.wait && !who.isBus && !needsRoom();
         return isOnTheWay && isSteered(ahead()) && ahead().speed <= 0 && away() < 1.1f * space();
     }
-    /// Near enough to be seen.
+    /// True if the follower is near enough to be seen beside the running player.
     bool runsWithPlayer() const {
         constexpr float near = 8;
         return isSteered(ahead()) && ahead().cameraTransform && !needsRoom() && !who.isMobile && !who.isBus &&
                away() < near;
     }
-    /// So far off it stops.
+    /// Metres to the leader at which the follower stops.
     float room() const { return needsRoom() ? 5.f : sweetheartOf(who) == &ahead() ? 1.2f : 2.f * space(); }
     float space() const { return spaceBetween(who, ahead()); }
     void copyLeader();
 };
 
 void Following::copyLeader() {
-    // Whoever is under arrest counts as low, but stands. Nobody dives for as long as the leader can, and a giant's
-    // knees would be on either side of it.
+    // Followers crouch with their leader. Not if the leader is arrested, which also counts as crouching; not in water,
+    // since followers can't dive as long; and not beside a giant, whose knees would be on both sides of them.
     const bool isLow = ahead().anim && ahead().anim->value("Crouch") > 0;
     crouch(who, isLow && !who.isPoseDanceAnime && who.waterDepth() == 0 && areOfOneSize(who, ahead()));
     patience -= frameTime;
@@ -182,7 +185,7 @@ void Following::copyLeader() {
     if (!swims && isDressedToSwim(who)) who.setSchoolUniform();
 }
 
-/// Until it has caught up, or sits where the leader sits.
+/// Walks until the follower has caught up, or sits where the leader sits.
 Routine<> walkBehind(Following& now) {
     Character& who = now.who;
     who.goal = nullptr;
@@ -190,7 +193,7 @@ Routine<> walkBehind(Following& now) {
     who.calcPath();
     who.isGoal = who.isGoal2 = false;
     bool isInLane = false;
-    const bool leavesRoom = now.needsRoom();  // until the leader gets on or off
+    const bool leavesRoom = now.needsRoom();  // this walk ends when it changes, since the leader gets on or off
     if (now.reachesPlayer()) who.isGoal = true;
     while (!who.isGoal && !who.isGoal2 && now.goesOn() && now.mayComeIn() && now.needsRoom() == leavesRoom &&
            !now.hasStreetShoes()) {
@@ -226,7 +229,7 @@ Routine<> stayBeside(Following& now) {
     now.who.LookAtNow(now.leader);
     while (now.goesOn() && now.away() < now.room() && !isTooNear(now.who, now.ahead()) && now.mayComeIn() &&
            !now.hasStreetShoes()) {
-        if (now.looksForSeat()) {  // and stays where it is when there is none
+        if (now.looksForSeat()) {  // stays in place if there is none
             co_await sitAlong(now.who, now.leader);
             now.looksAgain = timeNow() + 5;
             continue;
@@ -263,7 +266,7 @@ Routine<> waitOutside(Character& who, Character& host) {
 Routine<> Character::stateFollowMe() {
     const float patience = randomFloat(30, 60);
     if (isAskedToSeat(*this)) co_return co_await sitBeside(*this);
-    if (goalNo < 0) goalNo = leaderNo;  // a chat came between it and its seat
+    if (goalNo < 0) goalNo = leaderNo;  // a talk came between the follower and the seat
     const bool comesByItself = leaderNo == goalNo;
     const int leader = leaderNo = goalNo;
     if (const std::string need = urgentNeed(*this); !need.empty() && !comesByItself) {
@@ -283,7 +286,8 @@ Routine<> Character::stateFollowMe() {
         if (!now.mayComeIn()) {
             co_await waitOutside(*this, now.ahead());
             goalNo = leader;
-            if (now.isAsked() && !now.mayComeIn()) now.patience = 0;  // so late, or at a home that it doesn't enter
+            // It is too late, or a home that this person doesn't enter.
+            if (now.isAsked() && !now.mayComeIn()) now.patience = 0;
             continue;
         }
         if (now.hasStreetShoes()) {
@@ -303,7 +307,7 @@ Routine<> Character::stateFollowMe() {
         angrySakura();
     }
     crouch(*this, false);
-    if (now.isAsked() && now.mustLearn()) {  // and comes back at the end of it
+    if (now.isAsked() && now.mustLearn()) {  // returns after the lesson
         showTalkText(words("授業だね\nまたあとで", "Time for class\nSee you later"));
         co_await seconds(2);
         co_return goOnWith(st::gotoClassRoom);

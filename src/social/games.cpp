@@ -15,7 +15,7 @@
 #include "world/games/balls.h"
 
 namespace {
-/// Holds it out.
+/// Shows a hand, and says which one it is.
 Posing show(Character& who, Hand hand) {
     constexpr const char* poses[] = {"JankenGu", "JankenChoki", "JankenPa"};
     who.showTalkText(hand == Hand::rock       ? words("グー", "Rock")
@@ -66,7 +66,7 @@ void playJanken(Character& player, Character& other, Hand hand) {
 }
 
 namespace {
-/// Who is called away drops the ball.
+/// Makes the person drop the ball if they are called away.
 struct CaughtBall {
     explicit CaughtBall(Character& who) : who(who), thing(who.holdItem) {}
     CaughtBall(const CaughtBall&) = delete;
@@ -79,7 +79,7 @@ struct CaughtBall {
     ObjectRef thing;
 };
 
-/// In an arc, into the hands.
+/// Throws the thing in an arc into the other person's hands.
 void tossTo(Character& who, const ObjectRef& thing, const Character& other) {
     constexpr float gravity = 9.8f, fastest = 8, live = 5;
     const vec3 way = other.object().position() + vec3(0, 1, 0) - thing->position();
@@ -103,7 +103,7 @@ Routine<> Character::stateCatchBall() {
     }
     constexpr float far = 10;
     auto distance = [&] { return glm::distance(object().position(), other->object().position()); };
-    for (int tries = 3; plays() && tries > 0; tries--) {  // after somebody who walks off, but not for ever
+    for (int tries = 3; plays() && tries > 0; tries--) {  // follows a player who walks away, but only three times
         takePose(*this, Pose::stand);
         const bool isFar = distance() > far;
         speed = isFar ? randomFloat(1.5f, 3) : randomFloat(0.4f, 1.3f);

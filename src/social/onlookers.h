@@ -1,9 +1,9 @@
-// Whoever sees something turns round, says a word, and mostly comes nearer.
+// Onlookers: people who see something turn round, say a word, and often come closer.
 #pragma once
 #include "character/everybody.h"
 #include "combat/bodies.h"
 
-/// Visits everybody awake who sees `who` from so far, but for one who has a part in it.
+/// Calls `each` for everybody awake who can see `who` from at most `sight` metres, except for `other`, who takes part.
 template <class F>
 void forWitnesses(const Character& who, const Character* other, float sight, F&& each) {
     for (Character& one : everybody())
@@ -13,6 +13,6 @@ void forWitnesses(const Character& who, const Character* other, float sight, F&&
         }
 }
 
-/// "wow"
+/// Makes the onlooker call out "wow" or the given text, and come closer if they have time.
 void comeAndSee(Character& onlooker, const Character& who);
 void comeAndSay(Character& onlooker, const Character& who, const std::string& text);

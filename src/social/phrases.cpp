@@ -70,7 +70,7 @@ std::string anyLine(const std::vector<std::string>& japanese, const std::vector<
     return words(japanese[at], second[at]);
 }
 
-/// What the old and the young say to each other: nothing sweet, and nothing that hurts.
+/// Compliments and insults between adults and students: nothing romantic, and nothing hurtful.
 struct Courtesy {
     const char *toElders, *toTheYoung, *second;
 };
@@ -103,7 +103,7 @@ std::string Character::answerTo(const Character& other, float value) const {
     const std::vector<std::string>& lines = sex ? b_good : good;
     std::string said = anyLine(lines, goodE);
     while (said == words(lines[more], goodE[more]) && isPlayer(other) && !talksOn(*this, other))
-        said = anyLine(lines, goodE);  // it is about to go
+        said = anyLine(lines, goodE);  // the person is about to leave
     return said;
 }
 

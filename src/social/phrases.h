@@ -1,4 +1,4 @@
-// What people say in praise and in anger, and other lists of words.
+// Sentences for praise, insults and lessons, and other lists of words.
 #pragma once
 #include <string>
 #include <vector>

@@ -18,12 +18,12 @@
 #include "ui/texts.h"
 
 namespace {
-/// Out of the hand, to be worn at once.
+/// Puts on hats, ears and scarves at once, if the place is free.
 bool wears(Character& who, Character& other, const ObjectRef& thing) {
     const std::string name = thing->name().text();
     const bool isEars = Main::isNekoMimi(name), isHat = other.main->isHat(name);
     if (!isEars && !isHat && name != "scarf") return false;
-    if ((isEars && other.nekoMimi) || (isHat && other.hatNo)) return false;  // there is one on the head already
+    if ((isEars && other.nekoMimi) || (isHat && other.hatNo)) return false;  // something is already on the head
     who.holdItem = nullptr;
     who.isItemHave = -1;
     other.AcceEquip(thing);
@@ -33,7 +33,7 @@ bool wears(Character& who, Character& other, const ObjectRef& thing) {
     return true;
 }
 
-/// What somebody says to a thing that it now holds.
+/// What a person says about a thing they have just been given.
 std::string remark(const Character& other, const ObjectRef& thing) {
     if (isCalled(thing, {"cart"})) return words("重いよ", "This is heavy");
     if (isCalled(thing, {"bag"}) && isStaff(other.type))
@@ -43,14 +43,15 @@ std::string remark(const Character& other, const ObjectRef& thing) {
                   {{"food", thingName(Character::foods[size_t(other.wantAny)])}});
 }
 
-std::vector<std::pair<ObjectRef, int>> presents;  ///< each with the slot of whoever got it
+/// Things that the player has given away, each with the slot of its new owner.
+std::vector<std::pair<ObjectRef, int>> presents;
 
 void remember(const ObjectRef& thing, const Character& other) {
     std::erase_if(presents, [&](const auto& one) { return !one.first || one.first == thing; });
     presents.emplace_back(thing, other.no);
 }
 
-/// Until a bell calls, a lesson begins or it has to go: the wish stays.
+/// Waits for the wished food until a bell rings, a lesson begins, or the person has to go. The wish remains.
 Routine<> waitForFood(Ref<Character> who) {
     constexpr float urgent = 80;
     const Holding still(*who, &Character::wait);
@@ -61,7 +62,7 @@ Routine<> waitForFood(Ref<Character> who) {
     }
 }
 
-/// Thanks can be read before it says how that tastes.
+/// Eats the present, after a pause in which the thanks can be read.
 Routine<> tasteIt(Ref<Character> who) {
     co_await seconds(2);
     if (who && !who->isDead) co_await eatUp(*who);
@@ -97,7 +98,7 @@ void givePresent(Character& who, Character& other) {
     other.takeInHand(thing);
     arm(*thing);
     other.LookAtNow(who.no);
-    other.talkTimer = isFood ? 6.f : 4.f;  // long enough to be read, and to taste it
+    other.talkTimer = isFood ? 6.f : 4.f;  // long enough to read it, and to taste the food
     if (isFood) other.main->SetMissionComplete(mission::giveFood);
     if (other.wantAny >= 0 && thing->name() == Character::foods[size_t(other.wantAny)]) {
         other.wantAny = -1;

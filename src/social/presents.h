@@ -1,14 +1,14 @@
-// Presents, and what becomes of them: worn, eaten, cuddled, or ticking.
+// Presents, and what people do with them: wear, eat or hug them, or find out that they tick.
 #pragma once
 #include "engine/scene/object.h"
 
 class Character;
 
-/// Has a free hand or back?
+/// True if a hand or the back is free.
 bool canTake(const Character& who);
-/// What one holds in the hand goes to the other, who says what it thinks of it.
+/// Gives the thing in the hand to another person, who comments on it.
 void givePresent(Character& who, Character& other);
-/// Stays where it is until the promised food comes, or the next bell.
+/// Waits in place for the promised food until the next bell.
 void awaitFood(Character& who);
-/// Has the player given it to whoever has it now? Nobody steals that.
+/// True if the player gave this thing to its present owner. Nobody steals presents.
 bool isPresent(const ObjectRef& thing);

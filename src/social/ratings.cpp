@@ -57,7 +57,7 @@ void cheer(Character& who, int points) {
 }
 
 namespace {
-/// Shows how somebody takes it. Who sits keeps the seat.
+/// Shows a person's reaction. Sitting people stay seated.
 void react(Character& who, float value) {
     const char* gesture = value > 0 ? "Joy" : "Sad";
     who.emotion += value;
@@ -85,7 +85,7 @@ void Character::informationUpdate() {
     auto counts = [](const Character& who) { return !who.zomFlag && !who.killerFlag && who.type != sakura; };
     if (!counts(*this) || isDead || isExit || reputation.empty()) return;
     LoveMaxNo = HateMaxNo = LovedMaxNo = HatedMaxNo = -1;
-    LoveMax = LovedMax = 10;  // less is no love
+    LoveMax = LovedMax = 10;  // a lower rating is no love
     HateMax = HatedMax = 10000;
     TotalEval = 0;
     int raters = 0;
@@ -107,8 +107,8 @@ void Character::informationUpdate() {
 }
 
 namespace {
-/// A mark that bobs up and down beside the head, where neither balloon nor name hides it, and on the side away from the
-/// player. It is back in its place however that ends.
+/// A mark that moves up and down beside the head, on the side away from the player, where neither balloon nor name
+/// hides it. It returns to its place however this ends.
 class Bob {
 public:
     Bob(Character& who, Ref<Sprite> mark) : who_(who), mark_(std::move(mark)), at_(mark_->object().localPosition()) {}
@@ -121,7 +121,7 @@ public:
     }
     void rise(float by) const {
         if (!mark_ || !who_ || !who_->Baloon) return;
-        constexpr float aside = 0.46f, below = 0.16f, before = 0.25f;  // not behind hair or a raised arm
+        constexpr float aside = 0.46f, below = 0.16f, before = 0.25f;  // not behind the hair or a raised arm
         const Object& eye = who_->cameraTransform ? *who_->cameraTransform : who_->object();
         const vec3 right = eye.right(), ahead = eye.forward();
         const Ref<Character> player = person(Character::playerNo);

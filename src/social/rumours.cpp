@@ -9,7 +9,7 @@ namespace {
 struct Kind {
     int Relations::* about;
     int Relations::* power;
-    float effect;  ///< on the rating of whom it is about, times its power
+    float effect;  ///< change of the rating, multiplied by the power
 };
 constexpr Kind good{&Relations::goodRumorNo, &Relations::goodRumorPower, 0.5f};
 constexpr Kind bad{&Relations::badRumorNo, &Relations::badRumorPower, -0.4f};
@@ -21,7 +21,7 @@ bool tell(const Kind& kind, Character& who, Character& other) {
     int &about = who.*kind.about, &power = who.*kind.power;
     int &heardAbout = other.*kind.about, &heardPower = other.*kind.power;
     if (about < 0 || power < 1 || about == other.no || !person(about)) return false;
-    if (heardAbout >= 0 && heardAbout != about) return false;  // is full of another one
+    if (heardAbout >= 0 && heardAbout != about) return false;  // already full of another rumour
 
     const std::string name = Character::getName(about);
     const bool praises = kind.effect > 0;
@@ -33,7 +33,7 @@ bool tell(const Kind& kind, Character& who, Character& other) {
                 : words("{name}の悪い噂が流れた(#{from}->#{to})", "{name}'s bad rumor get around(#{from}->#{to})"),
         {{"name", name}, {"from", std::to_string(who.no + 1)}, {"to", std::to_string(other.no + 1)}}));
     other.setReputation(other.no, about, float(power) * kind.effect);
-    // Who hears it again believes whoever was surer of it.
+    // After hearing a rumour twice, the stronger version counts.
     heardAbout = about;
     heardPower = std::max(heardPower, int(float(power) * passedOn));
     power = int(float(power) * kept);

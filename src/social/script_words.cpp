@@ -27,7 +27,7 @@
 namespace {
 using script::Words;
 
-/// Where somebody is talked to: on the same floor, in front or where nobody else is as near.
+/// A free place to talk to this person: on the same floor, in front of them or where nobody else is as near.
 vec3 placeBefore(const Character& who) {
     constexpr float near = 0.8f, enough = 1.2f;
     const vec3 there = who.object().position(), ahead = who.object().forward() * near;
@@ -35,7 +35,7 @@ vec3 placeBefore(const Character& who) {
     float most = 0;
     for (float turn = 0; turn < 360; turn += 45) {
         const vec3 place = there + yaw(turn) * ahead;
-        if (glm::distance(nav::walkStraight(there, place), place) > 0.2f) continue;  // a wall, a stair
+        if (glm::distance(nav::walkStraight(there, place), place) > 0.2f) continue;  // a wall or stairs
         float room = enough;
         for (const Character& one : everybody())
             if (one.no != who.no && !isPlayer(one))
@@ -45,7 +45,7 @@ vec3 placeBefore(const Character& who) {
     return best;
 }
 
-/// Whoever is approached doesn't walk off.
+/// Keeps a person in place for some seconds.
 Routine<> stay(Ref<Character> who) {
     const Holding still(*who, &Character::wait);
     co_await seconds(3);
@@ -78,7 +78,7 @@ const bool registered = [] {
     script::addStep("approach", [](const Words& words) -> std::string {
         Ref<Character> player = person(Character::playerNo), who = named(words, 0);
         if (!player || !who) return "whom?";
-        for (Character& one : everybody()) one.timer2 = std::max(one.timer2, 10.f);  // nobody interrupts
+        for (Character& one : everybody()) one.timer2 = std::max(one.timer2, 10.f);  // prevents interruptions
         who->stopTaklingEachOther();
         who->timer2 = 0;
         who->lastCommunicateNo = -1;

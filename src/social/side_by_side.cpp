@@ -50,15 +50,15 @@ bool holdHands(const Character& who, const Character& leader) {
 
 bool isAtSea(vec3 here, vec3 there) { return here.z < pathsEnd && there.z < pathsEnd; }
 
-/// Does anything but people keep them apart? Swimmers have room all round, but for a motorbike that was left there.
+/// True if no wall or thing is between two places. At sea there is only a motorbike that somebody left there.
 bool isOpenBetween(vec3 here, vec3 there) {
     if (!isAtSea(here, there)) return nav::leadsStraight(here, there, 0.2f);
-    const float hips = std::min(here.y, there.y) + 0.6f;  // one of them may float, and wades there
+    const float hips = std::min(here.y, there.y) + 0.6f;  // one of the two may be floating while the other stands
     return !lineBlocked({here.x, hips, here.z}, {there.x, hips, there.z});
 }
 
-/// Its usual place round the leader, or another one that no wall keeps apart: nobody looks in at the window, or steps
-/// into the foot bath.
+/// The follower's usual place round the leader, or another one on the same side of the walls, so that nobody looks in
+/// through a window or stands in the foot bath.
 vec3 onThisSide(vec3 leader, vec3 usual) {
     constexpr float belowWindows = 0.5f, offMesh = 1.9f, apart = 0.5f;
     for (float turn : waysRound) {
@@ -76,21 +76,21 @@ vec3 onThisSide(vec3 leader, vec3 usual) {
     return usual;
 }
 
-/// The way to a place beside somebody: round it, not through it.
+/// The next point on the way to a place beside somebody, round that person instead of through them.
 vec3 stepRound(vec3 here, vec3 there, vec3 wish) {
     constexpr float body = 0.45f, round = 0.8f;
     const vec3 way = normalized(flat(wish - here)), to = flat(there - here);
     const float along = glm::dot(to, way);
-    const vec3 past = way * along - to;  // from there to where it would pass
+    const vec3 past = way * along - to;  // from the person to the nearest point of the way
     if (along <= 0 || along >= flatDistance(here, wish) || flatLength(past) >= body) return wish;
     const vec3 side = rightOf(way);
     return there + side * std::copysign(round, glm::dot(past, side));
 }
 
-/// To the right in the picture, for the player's eye.
+/// The direction that is right in the player's picture.
 vec3 rightInView(const Character& player) {
     const vec3 feet = player.object().position(), eye = player.cameraTransform->position();
-    const vec3 look = flatDistance(feet, eye) < 0.2f ? player.object().forward() : feet - eye;  // from right above
+    const vec3 look = flatDistance(feet, eye) < 0.2f ? player.object().forward() : feet - eye;  // seen from right above
     return normalized({look.z, 0, -look.x});
 }
 }  // namespace
@@ -105,8 +105,7 @@ vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual)
                                   : onThisSide(leader.object().position(), usual * spaceBetween(who, leader));
 }
 
-// The company spreads as it comes, from the outermost on the left to the one on the right: nobody crosses another's
-// way.
+// Followers spread out in their order from left to right, so that nobody crosses another one's way.
 vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
     constexpr float aside = 1.1f, apart = 0.7f, soon = 0.35f;
     const vec3 there = player.object().position(), right = rightInView(player);
@@ -121,7 +120,7 @@ vec3 laneBeside(const Character& who, const Character& player, vec3 velocity) {
             if (!isOnTheRight(one, 0)) onTheLeft++;
             if (one.no != who.no && !isOnTheRight(one, here)) place++;
         }
-    // As many on each side; of an odd number the middle one stays on its own.
+    // Equal numbers on both sides. If the number is odd, the one in the middle stays on their side.
     const int half = std::clamp(onTheLeft, company / 2, (company + 1) / 2);
     const bool side = place >= half;
     const int lanes[2] = {side ? half : half - 1 - place, side ? place - half : company - half};
@@ -138,21 +137,23 @@ void standBeside(Character& who, const Character& leader) {
     const float size = spaceBetween(who, leader), hidden = 0.6f * size, inReach = 0.95f * size;
     constexpr float arrived = 0.1f;
     const bool isSweetheart = holdHands(who, leader);
-    const float apart = size * (leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f);  // crouching, heads would meet
+    // Heads would touch while crouching.
+    const float apart = size * (leader.isCrouch ? 0.8f : isSweetheart ? 0.45f : 0.6f);
     if (!isSteered(leader) || !leader.cameraTransform || leader.speed > 0 || needsRoom(leader, who)) return;
-    if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // for a picture or a dance it stays there
+    if (who.wait || who.isCommunicate || who.isPoseDanceAnime) return;  // stays in place for pictures and dances
     const vec3 here = who.object().position(), there = leader.object().position(), to = here - there;
-    // Beside whoever kneels or sits on the ground it stays at the body's own sides: before it the face is at its hips.
+    // Beside a kneeling or sitting leader the follower stands at the side: in front, the leader's face would be at the
+    // follower's hips.
     const bool isAbove = isBentLow(leader) && !isBentLow(who);
     const vec3 right = isAbove ? leader.object().right() : rightInView(leader), look(-right.z, 0, right.x);
     const float side = glm::dot(to, right), away = flatDistance(here, there);
-    const float aside = size * (isAbove ? 1 : leader.isCrouch ? 0.9f : 0.8f);  // whoever is low needs more room
+    const float aside = size * (isAbove ? 1 : leader.isCrouch ? 0.9f : 0.8f);  // low people need more room
     constexpr float besides = 0.8f;
     const bool hides = isAbove ? std::abs(side) < besides * away : glm::dot(to, look) < 0 && std::abs(side) < hidden;
     if (!hides && away >= apart && away < inReach) return;
     const vec3 beside = right * std::copysign(aside, side), before = isAbove ? vec3(0) : look * apart;
-    // A third one stands where it is seen past the player. Whoever has one of these places doesn't change it for
-    // another.
+    // A third person stands where they can be seen past the player. People who already have one of these places stay
+    // there.
     const vec3 places[] = {there + beside, there - beside, there + beside + before, there - beside + before};
     if (std::any_of(std::begin(places), std::end(places), [&](vec3 one) { return flatDistance(here, one) < arrived; }))
         return;
@@ -160,7 +161,7 @@ void standBeside(Character& who, const Character& leader) {
         if (!isOpenBetween(there, wish) || lacksRoomAt(who, wish) > 0 || isOtherGround(there, wish)) continue;
         const vec3 round = stepRound(here, there, wish),
                    place = isAtSea(here, round) ? round : nav::stepAside(here, round);
-        if (lacksRoomAt(who, place) > 0) continue;  // it would have to step back
+        if (lacksRoomAt(who, place) > 0) continue;  // otherwise the follower would step back again
         if (isAtSea(here, place) && !isOpenBetween(here, place)) continue;
         who.makesRoom = place - here;
         return;
@@ -168,15 +169,15 @@ void standBeside(Character& who, const Character& leader) {
 }
 
 namespace {
-/// Where somebody goes beside its love, from there: on the side where it is already. Whom the eye sees from one side
-/// has it half a step ahead or behind, too, where neither hides the other.
+/// Where a person walks beside their partner: on the side where they are now. If the camera looks from the side, they
+/// are also half a step ahead or behind, so that neither hides the other.
 vec3 handInHand(const Character& love, vec3 to) {
     constexpr float arm = 0.55f, seen = 0.8f, level = 0.35f;
     const vec3 right = love.object().right(), ahead = love.object().forward();
     const vec3 beside = right * std::copysign(1.f, glm::dot(to, right));
     if (!isSteered(love) || !love.cameraTransform) return arm * beside;
     const vec3 inView = rightInView(love);
-    const float apart = glm::dot(inView, beside);  // in the picture, where half a step makes it more
+    const float apart = glm::dot(inView, beside);  // in the picture, where half a step makes the distance larger
     if (std::abs(apart) > seen) return arm * beside;
     const float more = std::abs(apart) < level ? glm::dot(to, ahead) : apart * glm::dot(inView, ahead);
     return arm * (0.6f * beside + std::copysign(0.8f, more) * ahead);
@@ -187,7 +188,7 @@ bool isInChair(vec3 place) {
     return !touchingSphere(place + vec3(0, shins, 0), leg, seesItems, false).empty();
 }
 
-/// Whoever walks comes past chairs, but nobody stands in one.
+/// A place beside the partner where no chair stands. People who walk may pass chairs.
 vec3 besideChairs(const Character& love, vec3 usual) {
     if (love.speed > 0) return usual;
     for (float turn : waysRound)
@@ -195,7 +196,7 @@ vec3 besideChairs(const Character& love, vec3 usual) {
     return usual;
 }
 
-/// On its feet, and on dry ground.
+/// True for people who are on their feet, on dry ground.
 bool strolls(const Character& who) {
     const bool rests = who.isSitdown || who.isCrouch || who.isSleep || who.isBath || who.sitType > 0;
     return !rests && !isDriving(who) && !who.isJump && !who.isPoseDanceAnime && who.isStraddle < 0 &&
@@ -214,7 +215,7 @@ bool walkHandInHand(Character& who) {
     const vec3 here = who.object().position(), there = love->object().position(), to = here - there;
     if (flatDistance(here, there) > near || std::abs(to.y) > 0.4f) return false;
     const vec3 wish = there + besideChairs(*love, handInHand(*love, to));
-    if (!nav::leadsStraight(there, wish, 0.05f)) return false;  // a door: one after the other
+    if (!nav::leadsStraight(there, wish, 0.05f)) return false;  // a door, which they pass one after the other
     const vec3 place = nav::walkStraight(here, stepRound(here, there, wish));
     const vec3 at = moveTowards(here, place, fastest * stepTime());
     const float pace = flatDistance(here, at) / std::max(stepTime(), 0.001f);
@@ -223,7 +224,7 @@ bool walkHandInHand(Character& who) {
     setPace(who, pace < 0.2f ? 0 : pace);
     const quat now = who.object().rotation();
     const quat wanted = love->speed > 0       ? love->object().rotation()
-                        : love->isCommunicate ? lookYaw(there - at, now)  // with whom, and what about?
+                        : love->isCommunicate ? lookYaw(there - at, now)  // looks at the partner, who is talking
                                               : now;
     who.object().setPose(at, rotateTowards(now, wanted, turning * stepTime()));
     return true;

@@ -1,28 +1,29 @@
-// Where somebody stands or walks who is with somebody: at its side, not in its way, and seen by whoever plays.
+// Where followers stand and walk: at the leader's side, not in the way, and visible to the player.
 #pragma once
 #include "engine/base/maths.h"
 #include "engine/scene/ref.h"
 
 class Character;
 
-/// The leader is in a bus or the like, and this one isn't: there one waits beside it.
+/// True if the leader is in a vehicle such as a bus and the follower isn't. The follower waits beside it.
 bool isBehindWalls(const Character& leader, const Character& who);
-/// A grown-up beside a pupil who sits or lies on the ground or is dressed to swim, or the other way round.
+/// True if one of the two is an adult and the other a student, and the leader sits or lies on the ground, or one of
+/// them is dressed for the water or for bed. They keep a distance then.
 bool keepsOff(const Character& who, const Character& leader);
-/// Drives, swings or rides: nobody stands close. Nor does whoever keeps off.
+/// True if the leader drives, swings or rides, or the two keep a distance for another reason.
 bool needsRoom(const Character& leader, const Character& who);
-/// Would the leader's swing hit it, or must it leave more room for another reason?
+/// True if the leader's swing would hit the follower, or the follower should keep more distance for another reason.
 bool isTooNear(const Character& who, const Character& leader);
-/// Whose hand somebody takes.
+/// The partner whose hand this person holds.
 Ref<Character> sweetheartOf(const Character& who);
 
-/// So far from the leader somebody stops: sweethearts stand close, and nobody stands before a bonnet.
+/// The follower's place relative to the leader: close for partners, and never in front of a vehicle.
 vec3 offsetFromLeader(const Character& who, const Character& leader, vec3 usual);
-/// Beside the player who runs, some on the left and some on the right: behind it they would be all that the eye sees.
-/// Through a door one goes after the other.
+/// A follower's place beside the running player, some on the left and some on the right: behind, they would fill the
+/// picture. They pass doors one after the other.
 vec3 laneBeside(const Character& who, const Character& player, vec3 velocity);
-/// Whoever has arrived at the player stands at a side, near enough to be spoken to but not in its clothes, and hides
-/// nobody from the eye that follows.
+/// Places a follower who has reached the player: at one side, near enough to be spoken to, and hiding nobody from the
+/// camera.
 void standBeside(Character& who, const Character& leader);
-/// At its sweetheart's side, hand in hand, at any pace; false for whoever goes alone.
+/// Walks hand in hand with the partner at any speed. False if this person walks alone.
 bool walkHandInHand(Character& who);

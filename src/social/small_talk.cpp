@@ -1,4 +1,4 @@
-// People begin to talk with whoever is near: they flatter and tease, pass on rumours, and now and then say more.
+// Talks between people who are near each other: compliments, teasing, rumours, and sometimes more.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
@@ -15,9 +15,9 @@
 #include "ui/texts.h"
 
 namespace {
-constexpr float inLove = 140;  ///< one confesses to another, who says yes
+constexpr float inLove = 140;  ///< the rating from which a person confesses their love and is accepted
 
-/// How often a talk turns to teasing, by how much the other one is liked.
+/// How often a talk turns into teasing, by the rating of the other person.
 float teasing(float rating) {
     for (auto [above, often] : {std::pair(80.f, 0.2f), {30.f, 0.4f}, {10.f, 0.45f}})
         if (rating > above) return often;
@@ -43,7 +43,7 @@ void flatterOrTease(Character& who, Character& other) {
 }
 
 bool confess(Character& who, Character& other) {
-    if (isPlayer(who) || isPlayer(other)) return false;  // who chooses by itself
+    if (isPlayer(who) || isPlayer(other)) return false;  // players decide that themselves
     const bool areLovers = who.lover == other.no || other.lover == who.no;
     if (areLovers || !may(Closeness::confess, who, other) || rating(who, other.no) < inLove) return false;
     who.showTalkText(words("好きです", "I love you"));
@@ -60,7 +60,7 @@ bool confess(Character& who, Character& other) {
     return true;
 }
 
-/// What happens in a talk between two who both have a will of their own.
+/// The course of a talk between two people other than the player.
 Routine<> stateTalk(Ref<Character> who) {
     const int talk = who->talk;
     co_await who->scaledWait(6, 6);
@@ -83,7 +83,7 @@ Routine<> stateTalk(Ref<Character> who) {
     flatterOrTease(*who, *other);
 }
 
-/// Not while it drives, flies or has its hands full.
+/// True for officers who have their hands free and aren't driving or flying.
 bool canSalute(const Character& who) {
     const bool isOfficer = who.type == sakura || (isPlayer(who) && who.model == build::officer);
     return isOfficer && isFree(who) && !who.isMobile && !who.isJump && !hasBurden(who);
@@ -97,14 +97,14 @@ bool greetsComrade(Character& who, Character& other, float distance) {
     return true;
 }
 
-/// Kissing is forbidden at school: nobody begins under the eyes of the staff.
+/// True if staff are watching. Kissing is forbidden at school, so nobody starts then.
 bool isWatched(const Character& who) {
     for (const Character& one : everybody())
         if (Character::isTeacher(one.type) && one.lookable(who.no, 15)) return true;
     return false;
 }
 
-/// The player answers as it likes.
+/// The player's partner asks for a kiss, and the player answers.
 bool asksForKiss(Character& who, Character& player) {
     if (who.sex != 1 || Main::Auto || who.lover != player.no || !may(Closeness::kiss, who, player) || who.kissTimer > 0)
         return false;
@@ -112,11 +112,11 @@ bool asksForKiss(Character& who, Character& player) {
     if (!startTalk(who, player, words("キスしてもいい？", "May I kiss you?"))) return false;
     stepBefore(who, player);
     who.kissTimer = betweenKisses;
-    player.isConfess = true;  // what a sweetheart confesses is this wish
+    player.isConfess = true;  // uses the window for confessions
     return true;
 }
 
-/// It is always about the player: the rest of the town knows nothing of it.
+/// True if the player is in danger nearby. The rest of the town knows nothing of it.
 bool isInDanger(const Character& who) {
     constexpr float near = 20;
     const Ref<Character> player = person(Character::playerNo);
@@ -127,7 +127,7 @@ const char* invitation(const Character& who, const Character& other) {
     return isGrownUp(other) && !isGrownUp(who) ? "お話ししてもいいですか" : "お話しよう";
 }
 
-/// A wish, a confession, or just a talk: the player answers as it likes.
+/// Starts a talk with the player: a wish, a confession, or just a chat. The player answers.
 void talkToPlayer(Character& who, Character& player) {
     constexpr float adores = 320;
     std::string text = words(invitation(who, player), "Can we talk?");
@@ -148,7 +148,7 @@ void talkToPlayer(Character& who, Character& player) {
     if (wishes) who.isWantAny = true, who.wantAny = wish;
 }
 
-/// Whom the player has waved off since the last bell.
+/// People whom the player has sent away since the last bell.
 struct WavedOff {
     Ref<Character> player;
     int day = -1;

@@ -23,7 +23,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// The two who talk.
+/// The player and the partner in the talk.
 struct Pair {
     Character &player, &other;
     Main& main = *player.main;
@@ -73,7 +73,7 @@ bool isSweetOn(const Pair& now) {
     return now.other.lover != now.player.no && now.other.kissTimer <= 0 && canRate(now.player, now.other.no) &&
            rating(now.player, now.other.no) >= fond && may(Closeness::confess, now.player, now.other);
 }
-/// Two girls, or two boys, hug before one of them confesses.
+/// Two girls or two boys may hug before one of them confesses.
 bool areCloseFriends(const Pair& now) { return isSweetOn(now) && now.player.sex == now.other.sex; }
 bool mayHug(const Pair& now) {
     return isLover(now) || (areCloseFriends(now) && may(Closeness::kiss, now.player, now.other));
@@ -85,7 +85,7 @@ std::string hopes(const Pair& now) {
            (refusal.empty() ? "" : "\n") + refusal;
 }
 
-/// Now and then somebody isn't in the mood.
+/// Sometimes a partner isn't in the mood.
 bool isAgreeable(Pair now) {
     now.other.kissTimer = betweenKisses;
     if (!chance(0.1f)) return true;
@@ -108,7 +108,7 @@ void confess(Pair now) {
 
 // --- clubs and the council
 constexpr int ordinaryMember = treasurer;
-/// What one can join by talking to this person; 0 for nothing.
+/// The club or office that the player can join by talking to this person; 0 if there is none.
 int clubOf(const Pair& now) {
     if (now.other.clubNo == president) return ordinaryMember;
     const std::vector<int>& leaders = now.main.leaders;
@@ -172,7 +172,7 @@ struct Choice {
     int button;
     bool (*isOffered)(const Pair& now);
     void (*choose)(Pair now);
-    std::string (*caption)(const Pair& now) = nullptr;  ///< where it isn't always the same
+    std::string (*caption)(const Pair& now) = nullptr;  ///< set if the text changes
 };
 constexpr Choice choices[] = {
     {1, always, praise},
@@ -217,7 +217,8 @@ void openTalkWindow(Character& player, Character& other) {
     if (player.PanelImage) player.PanelImage->setEnabled(false);
     main.talkWindow->setOn(true);
     const bool bringsFood = isMeal(player.holdItem) && hasPresent(now);
-    ui::setFocus(main.talkWindow->childNamed(bringsFood ? "Button3" : "Button1"));  // not what somebody else was told
+    // Not the button of the previous talk.
+    ui::setFocus(main.talkWindow->childNamed(bringsFood ? "Button3" : "Button1"));
 }
 
 void closeTalkWindow(Character& player) {
@@ -237,7 +238,7 @@ void Main::talkWindowButtonClick(int button) {
     if (!player) return;
     closeTalkWindow(*player);
     Ref<Character> other = partnerOf(*player);
-    if (!other || !isAlive(*other)) return player->stopTaklingEachOther();  // has gone
+    if (!other || !isAlive(*other)) return player->stopTaklingEachOther();  // the partner has left
     const Pair now{*player, *other};
     for (const Choice& choice : choices)
         if (choice.button == button && choice.isOffered(now)) {

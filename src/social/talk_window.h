@@ -1,13 +1,13 @@
-// What the player can do with whom it talks: a window of twelve buttons. Each press ends the player's side of the talk;
-// the other one finishes its answer.
+// The window with the player's choices in a talk: twelve buttons. Each press ends the player's side of the talk, and
+// the partner finishes their answer.
 #pragma once
 class Character;
 
 bool isTalkWindowOpen(const Character& player);
-/// Offers what there is between these two.
+/// Opens the window with everything the player can do with this partner.
 void openTalkWindow(Character& player, Character& other);
-/// What has become possible since it was opened, and what one has to wait for.
+/// Updates which buttons are offered, and what the player has to wait for.
 void updateTalkWindow(Character& player, Character& other);
 void closeTalkWindow(Character& player);
-/// Ends the talk at once, so that the next one may begin soon.
+/// Ends the talk at once, so that the next one can start soon.
 void waveOff(Character& player, Character& other);

@@ -1,5 +1,4 @@
-// Who has time for a talk, and when: with each other people take what there is, and whoever the player comes to waits
-// for it.
+// When people have time for a talk. They talk to each other when they can, and wait if the player comes to them.
 #include "social/conversations.h"
 
 #include <cmath>
@@ -42,7 +41,7 @@ bool isInReach(const Character& one, const Character& other) {
     return distance >= 0.2f && distance <= 1;
 }
 
-/// Whatever the player looks at or plays has all its attention.
+/// True while the player is busy with a camera, a scope, a blackboard or a game.
 bool isPlayerBusy(const Main& main) {
     return isCameraUp(main) || main.isSniper || Main::isBlackBoard > 0 || main.MiniGameMode > 0;
 }
@@ -51,9 +50,10 @@ bool canListen(const Character& who) {
     return isAwake(who) && !who.isKuji && (!who.freeze || who.mayuFlag) && !isOnShoulder && who.isNoRagDoll &&
            who.state != st::none && !who.killerFlag;
 }
-/// Whoever stops on the stairs, or right before them, stops everybody else.
+/// True on stairs or right in front of them, where a standing person would stop everybody else.
 bool isOnStairs(const Character& who) {
-    const float near = who.isGoal || who.isGoal2 ? 2.5f : 6;  // whoever has arrived stays
+    // Metres to the stairs; people who have arrived don't walk on to them.
+    const float near = who.isGoal || who.isGoal2 ? 2.5f : 6;
     const vec3 here = who.object().position();
     const int last = int(who.path.corners.size()) - 1;
     for (int i = std::max(who.index - 1, 0); i <= std::min(who.index + 1, last); i++)
@@ -61,7 +61,7 @@ bool isOnStairs(const Character& who) {
             std::abs(corner.y - here.y) > 0.3f && flatDistance(corner, here) < near)
             return true;
     if (who.isSakamichi) return true;
-    constexpr float aside = 0.7f;  // from the middle of a landing one looks at the wall between its flights
+    constexpr float aside = 0.7f;  // from the middle of a landing, the wall between its flights hides the stairs
     for (vec3 way : {vec3(2, 0, 0), vec3(-2, 0, 0), vec3(0, 0, 2), vec3(0, 0, -2)})
         for (float side : {0.f, aside, -aside}) {
             const vec3 from = nav::walkStraight(here, here + vec3(way.z, 0, way.x) / 2.f * side);
@@ -86,7 +86,7 @@ bool Talkable(const Character& who, const Character& asking) {
         return false;
     const bool isForPlayer = isPlayer(who) || isPlayer(asking);
     auto isMeant = [](const Character& one) { return isAddressed(one) || isApproached(one); };
-    // Who sneak along are close together, and quiet.
+    // People who crouch are close together and stay quiet.
     auto keepsQuiet = [&](const Character& one) { return isMeant(one) || getsUp(one) || one.isCrouch; };
     if (!isForPlayer && (keepsQuiet(who) || keepsQuiet(asking))) return false;
     if (asking.killerFlag || asking.zomFlag || asking.isDead || asking.isCommunicate || asking.freeze) return false;
@@ -103,23 +103,23 @@ bool Talkable(const Character& who, const Character& asking) {
 }
 
 namespace {
-/// Chats with somebody who isn't the player.
+/// True if the person is talking to somebody other than the player.
 bool chatsWithOthers(const Character& who, const Character& player) {
     const Ref<Character> partner = partnerOf(who);
     return partner && partner != &player;
 }
 
-/// Walks with the player, sits at its table, or was called by it.
+/// True if the person follows the player, sits at the same table, or was called by the player.
 bool isThereFor(const Character& who, const Character& player) {
     return comesAlong(who, player) || comesWhenCalled(who, player);
 }
 
-/// Has talked with the player a moment ago, and doesn't know it well enough to go on at once.
+/// True if the person has just talked to the player, and doesn't like them enough to go on at once.
 bool hasHadEnough(const Character& who, const Character& player) {
     return who.timer2 > 0 && who.lastCommunicateNo == player.no && !talksOn(who, player);
 }
 
-/// Waits for the food that the player has promised, or sees a dish that a friend brings.
+/// True if the person waits for food from the player, or sees the player bring a dish.
 bool hopesForFood(const Character& who, const Character& player) {
     const bool isWish = who.wantAny >= 0 && !who.isWantAny;
     return isWish || (isMeal(player.holdItem) && comesAlong(who, player));
@@ -127,7 +127,7 @@ bool hopesForFood(const Character& who, const Character& player) {
 }  // namespace
 
 bool isExpected(const Character& who) {
-    if (!isOfSchool(who.type) || comesBack(who)) return false;  // along with a friend they stay out
+    if (!isOfSchool(who.type) || comesBack(who)) return false;  // people who are out with a friend stay out
     if (who.main->isBetween(clockAt(20), clockAt(7))) return !isAtOwnHome(who);
     const ClubHour* elsewhere = clubHourOf(who.taikuNo);
     const bool attends = isOneOf(activityOf(who), {st::gotoClassRoom, st::gotoLocker}) || who.event != st::none ||
@@ -147,14 +147,16 @@ bool isAddressed(const Character& who) {
 }
 
 namespace {
-/// Whoever stands on a slope, as at the beach, is in nobody's way there.
+/// True if the two stand at about the same height. The difference may be larger if the person has stopped: on a slope,
+/// as at the beach, they are in nobody's way.
 bool isWithinWord(const Character& who, const Character& player) {
     constexpr float slope = 0.5f;
     const float apart = std::abs(who.object().position().y - player.object().position().y);
     return apart <= (who.isGoal ? slope : sameFloor);
 }
 
-/// Whom the player waits for: it has asked for a word, reads when there is time for one, or comes along for it.
+/// The person for whom the player is waiting: they have been asked to talk, have told the player how long it takes, or
+/// have seen the player come.
 struct Asked {
     Ref<Character> who;
     double at = -100, until = -100;
@@ -167,7 +169,7 @@ void waitFor(const Character& who, double patience) {
     asked.until = std::max(asked.until, until);
 }
 
-/// From one flight of stairs to the next: whoever stops there holds up the player who only wants to get past.
+/// True if the person is crossing a landing. Stopping there would block the player, who only wants to pass.
 bool crossesLanding(const Character& who) {
     constexpr float wide = 2.2f, high = 0.5f;
     const std::vector<vec3>& way = who.path.corners;
@@ -181,13 +183,13 @@ bool crossesLanding(const Character& who) {
     return comesFromFlight && comesToFlight;
 }
 
-/// Nobody stops who is late, runs, or has just talked with the player.
+/// False for people who are late, run, or have just talked to the player.
 bool hasTimeToStop(const Character& who) {
     const Character& player = *person(Character::playerNo);
     return !hurries(who) && !hasNoTime(activityOf(who)) && !hasHadEnough(who, player) && !who.wait;
 }
 
-/// Nobody is stopped on the stairs.
+/// False on stairs and landings.
 bool mayStopHere(const Character& who) { return !who.isSakamichi && !crossesLanding(who); }
 }  // namespace
 
@@ -207,16 +209,17 @@ bool hasBeenAsked(const Character& who) { return waitsForWord(who) && asked.isAl
 namespace {
 float hasteOfPause(const Character& who, bool isBefore) {
     const float boost = who.main->env1.greenTimer > 0 ? 2 : 1;
-    constexpr float before = 10, onItsWay = 30;  // when the player arrives, most of it is over
+    // Faster while the player comes closer, so that little is left on arrival.
+    constexpr float before = 10, onItsWay = 30;
     if (who.timer2 <= 0 || (!isBefore && !isApproached(who)) || hasHadEnough(who, *person(Character::playerNo)))
         return boost;
     return (isBefore ? before : onItsWay) * boost;
 }
 
-/// When there is time for the player, as it has read: whatever ends meanwhile, it gets no later while it stays.
+/// The waiting time shown to the player. Whatever happens, it doesn't get longer while the player stays.
 struct Promise {
     Ref<Character> who;
-    int talk = 0;  ///< the last one before it
+    int talk = 0;  ///< number of the last talk before it
     double until = 0;
 
     bool isTo(const Character& other) const {
@@ -227,7 +230,8 @@ struct Promise {
 
 float pauseBefore(const Character& who, const Character& player, bool isBefore) {
     if (who.timer2 <= 0 || hopesForFood(who, player)) return 0;
-    if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;  // however much the others chatted
+    // Followers always have time, however much they chatted with others.
+    if (who.lastCommunicateNo != player.no && isThereFor(who, player)) return 0;
     const float pause = who.timer2 / hasteOfPause(who, isBefore);
     return promise.isTo(who) ? std::clamp(float(promise.until - timeNow()), 0.f, pause) : pause;
 }
@@ -243,9 +247,11 @@ bool mayBeAsked(const Character& who, const Character& player) {
 }
 
 float promisedPause(const Character& who, const Character& player) {
-    constexpr float soon = 10;  // as long as it takes whoever hasn't talked with the player yet
+    // People wait for the player if their pause is shorter than this, as it is before a first talk.
+    constexpr float soon = 10;
     constexpr double patience = 6;
-    const float pause = pauseBefore(who, player, true);  // from the first look on, the player stands before it
+    // From the first moment on, the player counts as standing in front of them.
+    const float pause = pauseBefore(who, player, true);
     if (pause <= 0 || (isWalking(who) && !waitsForWord(who) && !hasHadEnough(who, player))) return 0;
     if (!promise.isTo(who)) promise = {person(who.no), who.talk, timeNow() + double(pause)};
     if (pause < soon && player.ax == 0 && player.ay == 0) waitFor(who, double(pause) + patience);
@@ -253,7 +259,7 @@ float promisedPause(const Character& who, const Character& player) {
 }
 
 void passPauses(float seconds) {
-    constexpr float soon = 10;  // or all would begin to talk in the same moment
+    constexpr float soon = 10;  // otherwise everybody would start to talk at the same moment
     for (Character& who : everybody()) {
         for (float Talk::* pause : {&Talk::timer7, &Talk::kissTimer})
             who.*pause = std::min(who.*pause, std::max(who.*pause - seconds, 0.f));
@@ -268,20 +274,20 @@ void passPauses(float seconds) {
 
 bool listensTo(const Character& who, const Character& player) {
     const bool isMasked = player.killerFlag || who.killerFlag;
-    if (isBeyondCall(who) && !isCaptive(who)) return false;  // chases, runs or tends a body: no time for words
-    if (who.object().isHidden()) return false;               // in a cabin of a restroom
+    if (isBeyondCall(who) && !isCaptive(who)) return false;  // people who chase, flee or tend a body have no time
+    if (who.object().isHidden()) return false;               // in a restroom's cabin
     return isAwake(who) && partnerOf(who) != &player && (who.mayuFlag || (!who.freeze && !isMasked));
 }
 
 namespace {
-/// "Just a moment (8 s)" counts down as long as it stands there.
+/// Counts down "Just a moment (8 s)" while the balloon shows it.
 Routine<> countDown(Ref<Character> who, std::string form, int seconds) {
     auto withSeconds = [&] { return filled(form, {{"seconds", std::to_string(seconds)}}); };
     while (who && who->fukidasi && who->fukidasi->text() == withSeconds()) {
         const Ref<Character> player = person(Character::playerNo);
         const int left = player ? int(std::ceil(pauseBefore(*who, *player))) : 0;
         if (left <= 0) co_return who->showTalkText("");
-        if (left < seconds) {  // it takes longer once the player looks away, but nobody counts upwards
+        if (left < seconds) {  // the time gets longer if the player looks away, but the shown number never rises
             seconds = left;
             who->fukidasi->setText(withSeconds());
         }
@@ -316,19 +322,19 @@ bool Talkable2(Character& who, const Character& player) {
         return refuse(words(who.sex ? "ちょっと\n待っててよ\n({seconds}秒)" : "ちょっと待って\n({seconds}秒)",
                             "just a moment\n({seconds}sec)", "sólo un momento\n({seconds}sec)"));
     if (!isWithinWord(who, player)) return refuse(words("ここでは邪魔になるよ", "It's disturbing others"));
-    // The long way was made with the player: that tires nobody of its words.
+    // Followers don't get tired of talking by a long walk with the player.
     const bool isTired = who.type == student && who.power < 30 && !isThereFor(who, player);
     if (Main::English && isTired) return refuse(words("", "Sorry\nI'm tired"));
     if (who.isAnime("Sleep")) return refuse(words("眠い", "I'm sleepy "));
-    // In a crowd somebody may stand as good as in the same place.
+    // In a crowd two people may stand almost in the same place.
     return apart(who, player) <= farthestTalk * spaceBetween(who, player);
 }
 
 namespace {
-constexpr float aMoment = 2;  ///< by so much a press may come too early
+constexpr float aMoment = 2;  ///< seconds by which a press may come too early
 
-/// Whoever is asked then stops for it, and the talk begins by itself, unless something comes between: another name on
-/// the screen, too.
+/// Stops the person and starts the talk a moment later, unless something comes between. If the screen offers another
+/// person by then, the talk doesn't start.
 Routine<> talkSoon(Ref<Character> player, Ref<Character> other) {
     const double start = timeNow(), givesUp = start + 2 * aMoment;
     const auto isAnotherNamed = [&] { return player->addressee != other->no && player->addressedAt > start; };
@@ -350,6 +356,6 @@ void talkTo(Character& player, Character& other) {
         return;
     }
     if (!Talkable2(other, player)) return;
-    if (other.isCommunicate) other.stopTaklingEachOther();  // the chat has had its time
+    if (other.isCommunicate) other.stopTaklingEachOther();  // the current chat has lasted long enough
     if (startTalk(player, other)) stepBefore(other, player);
 }

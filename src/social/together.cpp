@@ -17,7 +17,7 @@ bool isUp(const Character& who) {
 bool isOnItsFeet(const Character& who) { return isUp(who) && !who.freeze; }
 
 namespace {
-/// None for whoever stands.
+/// The resting pose of a sitting or lying person. Nothing for standing people.
 std::optional<Pose> restOf(const Character& who) {
     if (!who.anim) return {};
     if (who.isSitdown) {
@@ -40,9 +40,9 @@ Together::Side::Side(Character& who)
       state(who.state),
       still(who, &Character::freeze) {
     who.showTalkText("");
-    if (!who.isNoRagDoll || isPetrified(who)) return;  // it keeps still anyway
+    if (!who.isNoRagDoll || isPetrified(who)) return;  // keeps still anyway
     takePose(who, Pose::stand);
-    who.routine.hold();  // what it did goes on afterwards
+    who.routine.hold();  // the previous activity continues afterwards
 }
 
 Together::Side::~Side() {

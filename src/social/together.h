@@ -1,4 +1,4 @@
-// What two people do with each other for some seconds. Both are held meanwhile, whatever ends it.
+// Short activities of two people, such as a hug. Both are held until it ends in any way.
 #pragma once
 #include <optional>
 
@@ -7,21 +7,21 @@
 
 class Character;
 
-/// Awake, carried by nobody, and neither fallen nor frozen.
+/// True if the person is awake, carried by nobody, and neither on the ground nor frozen.
 bool isUp(const Character& who);
-/// Is up, and held by nothing else.
+/// The same, and nothing else holds the person.
 bool isOnItsFeet(const Character& who);
 
-/// Ends their talk and holds both. Whoever sat sits there again afterwards.
+/// Ends both people's talk and holds them. People who were sitting sit down again afterwards.
 class Together {
 public:
     Together(Character& one, Character& other);
-    /// Are both still up, and in the same place? Whatever they do is broken off otherwise.
+    /// False once one of them is no longer standing there. The activity stops then.
     explicit operator bool() const;
     const Ref<Character> one, other;
 
 private:
-    /// Who is held, and where it was.
+    /// One of the two, with their place before.
     struct Side {
         explicit Side(Character& who);
         Side(const Side&) = delete;
@@ -31,13 +31,13 @@ private:
         std::optional<Pose> sat;
         vec3 at;
         quat turn;
-        int state;  ///< what it did; who is called away meanwhile doesn't come back
+        int state;  ///< the previous activity; people who are called away don't return to it
         Holding still;
     };
     Side first_, second_;
 };
 
-/// The first steps to a place, as far as there is ground, and both turn to each other; within a second.
+/// Walks to a place if the ground allows it, and turns both people to each other. Takes up to a second.
 Routine<> comeTogether(Ref<Character> one, vec3 place, Ref<Character> other);
-/// Where somebody stands who asks for something that takes a bow: no head comes to the other one's chest.
+/// A place with enough distance to bow, so that no head touches the other person's chest.
 vec3 roomToBow(const Character& who, const Character& other);

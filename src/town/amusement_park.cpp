@@ -1,4 +1,4 @@
-// A day in the amusement park. The Ferris wheel itself takes along who waits for it, and sets them down again
+// A day in the amusement park. The Ferris wheel itself takes waiting people aboard and sets them down again
 // (core/amusements.cpp).
 #include "character/claims.h"
 #include "engine/base/random.h"
@@ -20,7 +20,7 @@ Routine<> waitForWheel(Character& who, const Pastime& pastime) {
     co_await seconds(2);
 }
 
-/// On one of the park's; who finds none strolls on.
+/// Sits on a bench of the park. If none is free, the person strolls on.
 Routine<> sitOnBench(Character& who, const Pastime& pastime) {
     constexpr float near = 25;
     const ObjectRef middle = landmark(who.main2, mark::amusementPark);

@@ -1,4 +1,4 @@
-// A day at the beach, in swim shirts and shorts.
+// A day at the beach. Everybody wears swim shirts and shorts.
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
@@ -12,7 +12,7 @@
 #include "world/rides/water_slide.h"
 
 namespace {
-/// Everybody has one of their own. Whoever leaves the beach changes back (world/zone_sensor.cpp).
+/// Each person has their own swimwear. It is changed back when they leave the beach (world/zone_sensor.cpp).
 void putOnSwimwear(Character& who) {
     if (!who.inBeach) return;
     who.putDownBag();
@@ -26,7 +26,7 @@ void putOnSwimwear(Character& who) {
     changeInto(who, suit);
 }
 
-/// They are for pupils.
+/// Only students use the loungers.
 Routine<> lieOnLounger(Character& who, const Pastime& pastime) {
     if (who.type == student) co_await restOn(who, who.main2->SeaChairs, pastime);
 }
@@ -43,7 +43,7 @@ Routine<> slide(Character& who, const Pastime&) {
     co_await seconds(3);  // still laughing
 }
 
-/// Whose love is there, too, goes and says hello.
+/// Rests, or says hello to their love if that person is at the beach, too.
 Routine<> restOrMeetLove(Character& who, const Pastime& pastime) {
     const Ref<Character> love = person(who.lover);
     if (!love || Character::unknown(love->no) || !love->inBeach) co_return co_await rest(who, pastime);

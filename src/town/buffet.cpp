@@ -1,4 +1,4 @@
-// The buffet: three dishes on a tray, one of each course, and a seat wherever one is free.
+// The buffet: a guest takes three dishes, one of each course, and any free seat.
 #include "character/everybody.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -13,9 +13,10 @@
 
 namespace {
 constexpr int price = 50, courses = 3;
-constexpr size_t firstOf[] = {0, 7, 15, 22};  ///< of each course, among the dishes on display
+constexpr size_t firstOf[] = {0, 7, 15, 22};  ///< first dish of each course in the display
 
-/// Whoever is called away leaves the tray there; it is cleared away later. The player who takes over has paid for it.
+/// Puts the tray down if the guest is called away. The player keeps it when taking control of the guest, who has paid
+/// for it.
 struct OwnTray {
     Ref<Character> guest;
     ~OwnTray() {
@@ -23,7 +24,7 @@ struct OwnTray {
     }
 };
 
-/// It hangs on the back at table.
+/// Hangs the rifle on the back while its owner eats.
 void hangUpRifle(Character& who) {
     if ((who.type == sakura || who.type == naoko) && isCalled(who.holdItem, {"M4a1"}) && !who.holdItem2)
         who.ItemHandToInventry();
@@ -46,7 +47,7 @@ Routine<bool> fillTray(Character& who) {
         if (serve(*plate, taken))
             who.money -= price;
         else
-            destroy(taken);  // no room on it
+            destroy(taken);  // the tray is full
     }
     co_return true;
 }

@@ -1,4 +1,4 @@
-// To the sea by bus, and back. The bus itself takes those who wait and sets them down (world/rides/bus.cpp).
+// Trips to the sea by bus. The bus itself takes waiting people aboard and sets them down (world/rides/bus.cpp).
 #include "character/aboard.h"
 #include "character/everybody.h"
 #include "engine/base/random.h"
@@ -8,20 +8,20 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// False when there is no such stop.
+/// Walks to a stop. False if the stop doesn't exist.
 Routine<bool> standAt(Character& who, size_t stop) {
     const ObjectRef place = landmark(who.main2, stop);
     if (!place) co_return false;
     who.showTalkText(words("バス停に行きます", "I'll go to\nbus stop."));
     who.speed = randomFloat(2, 3);
-    constexpr float room = 2.5f;  // for all who wait there
+    constexpr float room = 2.5f;  // metres round the stop for all who wait
     while (!co_await who.gotoPos(who.getEscapePos(place->position(), room))) co_await seconds(2);
     who.object().setRotation(place->rotation());
     who.personalSpace();
     co_return true;
 }
 
-/// The bus calls those who stand near it; whoever was pushed farther away comes back by itself.
+/// Waits near the stop, where the bus calls people. Returns there after being pushed away.
 Routine<> waitAt(Character& who, size_t stop, std::string arrived) {
     constexpr float near = 12;
     while (co_await standAt(who, stop)) {
@@ -43,7 +43,7 @@ Routine<> waitForBusToSea(Character& who) {
 Routine<> waitForBusHome(Character& who) { co_await waitAt(who, mark::busStopBeach, ""); }
 
 namespace {
-/// Somebody who has left the bus before its stop, whatever the reason, goes on from there.
+/// What a person does next who has left the bus before its stop.
 int wayFromHere(const Character& who) {
     constexpr float coast = -160;
     const bool isSeaside = who.object().position().z < coast;
@@ -52,7 +52,7 @@ int wayFromHere(const Character& who) {
     return who.nextState >= 0 ? who.nextState : int(st::freetime);
 }
 
-/// Strangers look out, each on its own side.
+/// Turns a passenger who talks to nobody to the window on their side.
 Routine<> turnToWindow(Character& who) {
     constexpr float takes = 0.8f;
     for (float left = takes; left > 0 && who.isBus && who.isGoal && !who.isCommunicate; left -= frameTime) {

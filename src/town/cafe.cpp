@@ -1,4 +1,5 @@
-// Cafe and burger shop share the canteen's tables: guests sit down and call, clerks ask, fetch, and bring.
+// Service at the tables of the cafe and the burger shop, which share the canteen: guests sit down and call; clerks take
+// the order, fetch the dish and bring it.
 #include "character/everybody.h"
 #include "character/walking.h"
 #include "engine/animation/animator.h"
@@ -31,7 +32,7 @@ const std::vector<ObjectRef>& menuOf(const Main& main, Counter counter) {
     return counter == Counter::cafe ? main.CafeFood : main.CafeFood2;
 }
 
-/// The burger shop has one clerk, and a pupil who helps out in the evening.
+/// Where a clerk works. The burger shop has one clerk, and a student who helps in the evening.
 Counter workplaceOf(const Character& clerk) {
     return clerk.no == slot::burgerClerk || clerk.no == slot::helper ? Counter::burgerShop : Counter::cafe;
 }
@@ -41,13 +42,13 @@ bool isOpen(Counter counter) {
     return false;
 }
 
-/// With whom it came, and who has sat down already.
+/// The friend whom this guest follows, once that friend has sat down.
 Ref<Character> leaderAtTable(const Character& who) {
     const Ref<Character> leader = comesBack(who) ? person(who.leaderNo) : nullptr;
     return leader && leader->isSitdown ? leader : nullptr;
 }
 
-/// Who is there with a friend comes before those who are on the way.
+/// The tables this guest may take. A guest whose leader already sits there comes before people on their way.
 std::vector<ObjectRef> freeTables(const Character& who, int wish) {
     const bool comesFirst = bool(leaderAtTable(who));
     const auto isFree = [&](const Object& table) {
@@ -63,7 +64,7 @@ std::vector<ObjectRef> freeTables(const Character& who, int wish) {
     return found;
 }
 
-/// Friends sit down with whom they came with, others anywhere.
+/// Friends take the table nearest to their leader; others take any.
 const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>& free) {
     const Ref<Character> leader = leaderAtTable(who);
     if (!leader) return free[size_t(randomInt(0, int(free.size()) - 1))];
@@ -73,7 +74,7 @@ const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>&
     });
 }
 
-/// Whoever has something in the hand can still put it down.
+/// Orders once the player's hand is empty.
 Routine<> dine(Character& player, Counter counter, std::string dish) {
     while (player.isSitdown && player.holdItem) co_await nextFrame();
     if (!player.isSitdown) co_return;
@@ -82,7 +83,7 @@ Routine<> dine(Character& player, Counter counter, std::string dish) {
     while (player.isSitdown) co_await nextFrame();
 }
 
-/// At lunch there is still the school store.
+/// Goes to the school store during lunch, or has free time.
 void eatElsewhere(Character& who) {
     if (who.main->state != st::gotoShop || who.hungry < 30) return who.goOnWith(st::freetime);
     who.headFor(landmark(who.main2, mark::schoolStore));
@@ -101,7 +102,7 @@ void keepOrder(Character& player, const Order& order) {
 void orderAtTable(Character& player, const Object& table) {
     const Counter counter = counterOf(table);
     const std::vector<ObjectRef>& menu = menuOf(*player.main, counter);
-    if (table.tag() != "CafeChair" || menu.empty() || isMeal(player.holdItem)) return;  // it has brought its own
+    if (table.tag() != "CafeChair" || menu.empty() || isMeal(player.holdItem)) return;  // the player has brought a meal
     const std::string dish = menu[size_t(randomInt(0, int(menu.size()) - 1))]->name().text();
     if (player.money < mealPrice) return player.showMessage(tooPoor(mealPrice));
     if (player.holdItem) player.showMessage(freeYourHand(thingName(dish), mealPrice));
@@ -124,7 +125,7 @@ Routine<> eatOut(Character& who) {
 
     Visit visit(who, Counter::cafe);
     Seat table;
-    // Somebody may have walked off with it, or have come first.
+    // True if somebody has carried the table away, or was there first.
     const auto isLost = [&] { return !table.place || holderOf(table.place) || whoHas(*table.place) != who.no; };
     do {
         const std::vector<ObjectRef> free = freeTables(who, who.cafeType);
@@ -133,7 +134,7 @@ Routine<> eatOut(Character& who) {
         if (!table) co_return eatElsewhere(who);
         who.cafeType = int(counterOf(*table.place));
         who.ordered.counter = counterOf(*table.place);
-        constexpr float oneRoom = 15;  // whoever is there already has nowhere to hurry
+        constexpr float oneRoom = 15;  // a guest in the same room has no need to hurry
         if (flatDistance(who.object().position(), table.place->position()) > oneRoom)
             who.showTalkText(who.ordered.counter == Counter::cafe
                                  ? words("カフェに急げ", "Hurry to\n the cafe")
@@ -165,7 +166,7 @@ Routine<> eatOut(Character& who) {
 namespace {
 bool hasOrdered(const Ref<Character>& guest) { return guest && !guest->isDead && guest->ordered.stage == Order::asked; }
 
-/// What a clerk carries goes where it belongs, however the errand ends.
+/// Removes the dish from the clerk's hand if the errand ends early.
 struct Carried {
     Ref<Character> clerk;
     ObjectRef dish;
@@ -176,7 +177,7 @@ struct Carried {
     }
 };
 
-/// Where one can stand beside somebody who sits at a table.
+/// A reachable place beside a guest at a table.
 vec3 beside(const Character& clerk, const Character& guest) {
     const Object& seat = guest.object();
     vec3 ground;
@@ -187,7 +188,7 @@ vec3 beside(const Character& clerk, const Character& guest) {
     return seat.position();
 }
 
-/// Goes there as long as the order stands.
+/// Runs to a place. Gives up when the order is cancelled.
 Routine<bool> hurryTo(Character& who, vec3 place, Ref<Character> guest) {
     for (int tries = 0; tries < 3 && hasOrdered(guest); tries++) {
         who.goalBias = vec3(0);
@@ -196,7 +197,7 @@ Routine<bool> hurryTo(Character& who, vec3 place, Ref<Character> guest) {
         if (who.isGoal && hasOrdered(guest)) co_return true;
         if (hasOrdered(guest)) co_await who.scaledWait(1, 1);
     }
-    who.isGoal = true;  // stops here
+    who.isGoal = true;  // stop here
     co_return false;
 }
 
@@ -208,14 +209,14 @@ Routine<> say(Character& who, Ref<Character> guest, std::string text, bool bows)
     co_await seconds(1);
 }
 
-/// The display dish of that name: from there it is fetched.
+/// The display dish with the ordered name, where the clerk fetches it.
 ObjectRef onDisplay(const Main& main, const Order& order) {
     for (const ObjectRef& dish : menuOf(main, order.counter))
         if (isCalled(dish, {order.dish.c_str()})) return dish;
     return nullptr;
 }
 
-/// Takes one order to its end. It is this clerk's only meanwhile.
+/// Takes one order from beginning to end. The clerk does nothing else meanwhile.
 Routine<> serveGuest(Character& who, Ref<Character> guest) {
     Claim mine(guest, guest->ordered.clerk, who.no);
     const Counter counter = guest->ordered.counter;
@@ -244,14 +245,14 @@ Routine<> serveGuest(Character& who, Ref<Character> guest) {
     if (counter == Counter::cafe) co_await cheerForDish(who, guest);
 }
 
-/// The player carries what this guest would like.
+/// True if the player carries the dish that this guest ordered.
 bool isBroughtByPlayer(const Character& guest) {
     const Ref<Character> player = person(Character::playerNo);
     return player && player->holdItem && !player->isSitdown && dishIn(player->holdItem) == guest.ordered.dish;
 }
 
-/// Whoever has waited longest and isn't served yet; the player before all others, for whom a minute is short, and last
-/// those to whom the player may be on the way.
+/// The guest to serve next: the player first, then the one who has waited longest. Guests whose dish the player is
+/// carrying come last.
 Ref<Character> nextGuest(Counter counter) {
     const auto urgency = [](const Character& guest) {
         return std::pair(!isBroughtByPlayer(guest), guest.ordered.waited);
@@ -265,12 +266,13 @@ Ref<Character> nextGuest(Counter counter) {
     return next;
 }
 
-/// The cafe's clerks greet whoever comes, and see off whoever leaves.
+/// A guest of the cafe who arrives or leaves, for the clerk to greet.
 Ref<Character> whomToGreet(const Character& who) {
     for (Character& guest : everybody()) {
         if (guest.ordered.counter != Counter::cafe || &guest == &who) continue;
         const float away = glm::distance(guest.object().position(), who.object().position());
-        const bool comes = guest.ordered.stage == Order::coming && guest.ordered.dish.empty();  // not to complain
+        // A guest who complains about a wrong dish counts as coming, too, but has ordered already.
+        const bool comes = guest.ordered.stage == Order::coming && guest.ordered.dish.empty();
         if (away <= 5 && (comes || (guest.ordered.stage == Order::leaving && away > 1))) return guest;
     }
     return nullptr;
@@ -286,14 +288,14 @@ Routine<> greet(Character& who, Character& guest) {
     who.showTalkText("");
 }
 
-/// Somewhere among the free tables; a clerk without any waits where it is.
+/// Goes to stand among the free tables, or stays put if there are none.
 Routine<> takeStation(Character& who, Counter counter) {
     std::vector<ObjectRef> tables;
     for (const ObjectRef& table : who.main->CafeChair)
         if (table && counterOf(*table) == counter && whoHas(*table) < 0) tables.push_back(table);
     for (int tries = 0; tries < 12 && !tables.empty(); tries++) {
         const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
-        vec3 place;  // also towards somebody whom it has once fled from
+        vec3 place;  // the random point may be near a person from whom the clerk has just moved away
         if (!nav::randomPoint(table->position(), 1.5f, place)) continue;
         const bool inChair = std::any_of(who.main->CafeChair.begin(), who.main->CafeChair.end(), [&](auto& chair) {
             return chair && flatDistance(chair->position(), place) < 0.5f;

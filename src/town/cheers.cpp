@@ -1,4 +1,4 @@
-// A cheer that does somebody good: a star flies over from whoever strikes the pose.
+// A cheer that heals or helps: a star flies from the performer to another person.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -8,13 +8,13 @@
 #include "ui/texts.h"
 
 namespace {
-/// Gone with the show, however it ends.
+/// The flying star. It disappears with this object, however the cheer ends.
 struct Star {
     ObjectRef light = create("cheer star");
     ~Star() { destroy(light); }
 };
 
-/// Again and again from the performer's hands to the other's head; false when the other has gone.
+/// Sends stars from the performer's hands to the other person's head. False if that person has left.
 Routine<bool> sendStars(Character& who, Ref<Character> other, int times, float flight,
                         bool (*stays)(const Character&)) {
     Holding pose(who, &Character::freeze);

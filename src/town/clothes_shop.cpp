@@ -1,4 +1,4 @@
-// The clothes store: another outfit for a ticket, in the one fitting cabin.
+// The clothes store: a ticket buys another outfit, put on in the one fitting cabin.
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "costume/outfits.h"
@@ -16,7 +16,7 @@
 namespace {
 bool hasTicket(const Character& who) { return whereToTakeTicket(who) == st::clothes; }
 
-/// Anything but what one bathes in, and the summer uniforms that each girl has of her own.
+/// A random outfit, but no bathing clothes, and none of the summer uniforms that belong to one girl each.
 int anyOutfit(const Character& who) {
     auto fits = [&](int outfit) {
         constexpr int firstUniform = 13, lastUniform = 29, notForSlim = 8;
@@ -39,13 +39,13 @@ int outfitOf(const ObjectRef& thing, const Character& who) {
         return who.sex && no >= 1 && no <= rows ? forBoys[no - 1] : Main::getTicket2CosNo(no, who.model);
     };
     const int outfit = outfitFor(ticket->no);
-    return outfit == who.cosNo ? outfitFor(ticket->no % rows + 1) : outfit;  // nobody pays for what they wear
+    return outfit == who.cosNo ? outfitFor(ticket->no % rows + 1) : outfit;  // nobody buys what they wear
 }
 
 Routine<> getOutfit(Character& who) {
     Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::clothesQueue), who.main->clothes, hasTicket);
     const ObjectRef cabin = landmark(who.main2, mark::fittingCabin);
-    constexpr float inside = 1.3f;  // somebody else changes
+    constexpr float inside = 1.3f;  // metres from the cabin's middle
     for (int patience = 20; cabin && patience > 0 && isAnybodyAt(cabin->position(), inside, who); patience--)
         co_await seconds(1);
     if (!turn || !cabin || !co_await who.gotoPos(cabin->position()) || !hasTicket(who))
@@ -64,7 +64,7 @@ Routine<> mindClothes(Character& who) {
     for (;;) {
         who.object().setRotation(yaw(180));
         while (who.object().forward().z < -0.99f) co_await seconds(1);
-        co_await seconds(6);  // looks after whoever has been served
+        co_await seconds(6);  // time to look after the customer who was just served
     }
 }
 }  // namespace
@@ -84,7 +84,7 @@ void useClothTicket(Character& who) {
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;
-    if (isPlayer(who)) {  // chosen with the ticket, whoever steers
+    if (isPlayer(who)) {  // the choice is saved even while the autopilot plays
         main.env1.model = who.model;
         main.env1.cosNo = who.cosNo;
         main.envSave();

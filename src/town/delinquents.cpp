@@ -1,5 +1,5 @@
-// Where the delinquents hang about, and their rounds through the town. They want their motorbikes back from whoever
-// sits on them; but who doesn't listen keeps them, and they walk.
+// Where the delinquents hang about, and their rides through the town. They ask for their motorbikes back when somebody
+// sits on them; if that person stays, they walk.
 #include "character/character.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
@@ -14,7 +14,7 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-/// Does the way there lead into a house, or through one?
+/// True if the path there leads into or through a house.
 bool leadsIndoors(vec3 from, vec3 to) {
     constexpr float step = 1.5f, head = 1.7f, ceiling = 7;
     const std::vector<vec3> corners = nav::findPath(from, to).corners;
@@ -28,7 +28,7 @@ bool leadsIndoors(vec3 from, vec3 to) {
     return false;
 }
 
-/// Somewhere near that can be reached in the open; else it waits where it is.
+/// A point nearby that can be reached in the open, or the current position if there is none.
 vec3 nextStop(Character& who) {
     const vec3 here = who.object().position();
     for (int tries = 0; tries < 20; tries++)
@@ -43,7 +43,7 @@ Routine<> tour(Character& who) {
     }
 }
 
-/// Three tries.
+/// Walks to a vehicle, in up to three attempts.
 Routine<bool> reach(Character& who, ObjectRef vehicle) {
     constexpr float beside = 1.4f;
     for (int tries = 0; tries < 3; tries++) {

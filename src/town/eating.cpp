@@ -1,5 +1,5 @@
-// A bite to eat: what it does to people, and what some things do that nobody should eat. A meal that is stolen, thrown
-// or gone ends without effect.
+// Eating and drinking: what it does to people, and what happens after food that nobody should eat. A meal that is
+// stolen, thrown or gone has no effect.
 #include <optional>
 
 #include "character/character.h"
@@ -63,7 +63,7 @@ void judge(Character& who, std::string_view food) {
     awful ? who.sadSakura() : who.smileSakura();
 }
 
-/// A dish on its way from the plate to the mouth; it goes back when nothing comes of it.
+/// Moves a dish from the plate to the hand. The dish goes back if it isn't eaten.
 struct Lifted {
     ObjectRef plate, dish;
     vec3 place;
@@ -71,7 +71,7 @@ struct Lifted {
     Lifted(Character& who, ObjectRef from, ObjectRef what)
         : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
         who.itemEquipRightHand(dish);
-        plate->setHidden(!who.isSitdown);  // nobody holds it meanwhile, and there is no table
+        plate->setHidden(!who.isSitdown);  // hides the plate, which nobody holds now, unless it stands on a table
     }
     ~Lifted() {
         if (plate) plate->setHidden(false);
@@ -81,7 +81,7 @@ struct Lifted {
     }
 };
 
-/// Lifts what the hand holds to the mouth, and chews. False when it isn't there any more.
+/// Lifts the held food to the mouth and chews. False if the food has gone meanwhile.
 Routine<bool> takeBite(Character& who, double lifts, double chews) {
     const ObjectRef food = who.holdItem;
     const Ref<tray> under = food && food->name() == "tray" ? food->get<tray>() : nullptr;
@@ -99,7 +99,7 @@ Routine<bool> takeBite(Character& who, double lifts, double chews) {
     co_return (food && food == who.holdItem);
 }
 
-/// Some things one regrets.
+/// The after-effects of a zombie's head and of a raw pumpkin.
 Routine<> sufferFrom(Character& who, std::string food) {
     if (isZombieHead(food) && !who.zomFlag && !who.isDead) {
         who.pose("APPREHENDED", true);
@@ -116,7 +116,7 @@ Routine<> sufferFrom(Character& who, std::string food) {
     }
 }
 
-/// What was put on last is eaten first; the plate goes with the last dish.
+/// Eats the dish that was added last. The plate disappears with its last dish.
 Routine<> eatFromPlate(Character& who, const Meal& meal, double lifts, double chews) {
     Ref<tray> plate = who.holdItem->get<tray>();
     Lifted lifted(who, who.holdItem, nextDish(*plate));
@@ -127,7 +127,7 @@ Routine<> eatFromPlate(Character& who, const Meal& meal, double lifts, double ch
     if (!nextDish(*plate)) who.itemDelete();
 }
 
-/// The player takes its time.
+/// The player eats more slowly than others.
 Routine<> eatOwnFood(Character& who) {
     Holding busy(who, &Character::isStateEat);
     if (who.holdItem->name() == "tray2") {
@@ -193,16 +193,16 @@ Routine<> eatUp(Character& who) {
     }
 }
 
-/// A snack from a store, eaten in peace.
+/// Eats a snack from a store.
 Routine<> haveSnack(Character& who) {
     const ObjectRef food = who.holdItem;
-    if (!isMeal(food)) co_return who.ItemInventryToHand();  // somebody has stolen it
+    if (!isMeal(food)) co_return who.ItemInventryToHand();  // somebody has stolen the snack
     who.showTalkText(words("いただきます！", "Itadakimasu!"));
     co_await seconds(2);
     if (co_await takeBite(who, 2, 5)) {
         feed(who, lunch);
         co_await seconds(5);
-        if (food && food == who.holdItem) {  // whoever is robbed of the rest gives no thanks
+        if (food && food == who.holdItem) {  // no thanks if somebody has stolen the rest
             who.itemDelete();
             co_await seconds(10);
             who.showTalkText(words("ごちそうさま！", "Gochisosama!"));

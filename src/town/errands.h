@@ -1,4 +1,4 @@
-// What people do in town that others ask of them. Each stands with its subject.
+// Activities in town that other files start. Each is written in the file named above it.
 #pragma once
 #include <span>
 
@@ -8,59 +8,59 @@ class Main;
 
 // eating.cpp
 Routine<> haveSnack(Character& who);
-Routine<> haveMeal(Character& who);   ///< the dish in the hand, at a table
-void leaveMeal(Character& who);       ///< where it is; it is cleared away later
-Routine<> eatUp(Character& who);      ///< what is in the hand; of a tray, one dish after the other
-bool isMeal(const ObjectRef& thing);  ///< something to eat or to drink, or a tray with some
-int chooseMeal(Character& who);       ///< goes to the buffet, or wherever a table is free: the activity
+Routine<> haveMeal(Character& who);   ///< eats the dish in the hand, at a table
+void leaveMeal(Character& who);       ///< leaves the meal where it is; it is cleared away later
+Routine<> eatUp(Character& who);      ///< eats what is in the hand; from a tray, one dish after the other
+bool isMeal(const ObjectRef& thing);  ///< true for food, drinks, and trays with some of them
+int chooseMeal(Character& who);       ///< the activity: the buffet, or wherever a table is free
 
 // stores.cpp
-/// Who minds a counter, and is there, alive and human; none when nobody serves.
+/// The clerk at a counter; none if they are away, dead or a zombie.
 Ref<Character> clerkAt(const ObjectRef& counter, int slot);
-bool wantsSnack(const Character& who);             ///< and can pay for it
-int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 for what nobody buys
-void sellTo(Character& player, Character& clerk);  ///< what the hand holds
+bool wantsSnack(const Character& who);             ///< true if they are hungry and can pay
+int worthOf(const ObjectRef& thing);               ///< what a clerk pays for it; 0 if nobody buys it
+void sellTo(Character& player, Character& clerk);  ///< sells what is in the player's hand
 
 // restrooms.cpp
-/// Nobody else is in it, dead or alive.
+/// True if nobody else is in the cabin, dead or alive.
 bool isCabinFree(const ObjectRef& cabin, const Character& who);
-ObjectRef cabinOfHost(const Character& who);          ///< guests use the one in the house
-Routine<> useCabin(Character& who, ObjectRef cabin);  ///< behind a closed door, and out again
-std::string whereRestroomIs(const Character& who);    ///< for who needs one, else nothing
-void feelBladder(Character& player);                  ///< says so in time, and runs to a restroom that is near
+ObjectRef cabinOfHost(const Character& who);          ///< for guests: the cabin in the house where they are
+Routine<> useCabin(Character& who, ObjectRef cabin);  ///< goes in, closes the door, and comes out again
+std::string whereRestroomIs(const Character& who);  ///< tells where a restroom is, if this person needs one; else empty
+void feelBladder(Character& player);                ///< warns the player in time, and runs to a restroom nearby
 
 // cafe.cpp
 bool isTableFree(const Character& who);  ///< in the canteen, where somebody serves
-/// For the player, who has just sat down there: a dish of the house, if it can pay for it and has a hand free. Whoever
-/// follows comes to eat, too.
+/// Orders a dish of the house for the player, who has just sat down, if they can pay and have a free hand. Friends who
+/// follow come to eat, too.
 void orderAtTable(Character& player, const Object& table);
-/// What was ordered before somebody else began to steer still comes.
+/// Keeps an order when control passes between player and autopilot.
 void keepOrder(Character& player, const Order& order);
 
 // stands.cpp
-Routine<> buySweets(Character& who);  ///< at the stand that `standNo` says
-bool chooseStand(Character& who);     ///< one where it is, at the beach or the shrine; false when none is open
-/// Does the player mind one of these stands, with nobody to serve?
+Routine<> buySweets(Character& who);  ///< at the stand with the number `standNo`
+bool chooseStand(Character& who);     ///< one nearby, at the beach or the shrine; false if none is open
+/// True if the player minds one of these stands and has no customer.
 bool playerAwaitsGuests(const Main& main, std::span<const int> stands);
-/// The clerk of the stands is wherever a customer is.
+/// Moves the clerk behind the stand that has a customer.
 void standBehind(Character& clerk, const Object& stand);
-/// The clerk comes on foot: whoever wants to buy waits for it.
+/// True while the clerk is walking to the stand. Customers wait meanwhile.
 bool isOnItsWay(const Character& clerk, const Object& stand);
 void thankForBuying(Character& clerk);
 
 // cheers.cpp
-/// Clerks of the cafe wish a guest a good meal.
+/// A clerk of the cafe wishes a guest a good meal.
 Routine<> cheerForDish(Character& who, Ref<Character> guest);
-/// Clerks of the cafe make somebody well who is hurt.
+/// A clerk of the cafe heals an injured person.
 Routine<> cheerUp(Character& who, Ref<Character> other);
-/// Clerks of the cafe make somebody human again who was bitten.
+/// A clerk of the cafe turns a zombie back into a human.
 Routine<> cheerBack(Character& who, Ref<Character> other);
 
-/// Who takes the ticket in somebody's hand: `st::barber` or `st::clothes`; `st::none` without one.
+/// The activity that uses the ticket in the hand: `st::barber`, `st::clothes`, or `st::none` without one.
 int whereToTakeTicket(const Character& who);
 // salon.cpp and clothes_shop.cpp
 bool isHairdresserThere(const Main& main);
-/// Takes a chair until it gets up, or has another hairstyle.
+/// Sits in a chair of the salon until the player gets up or has a new hairstyle.
 Routine<> sitForHairCut(Character& player, ObjectRef chair);
-Ref<Character> clothesClerk(const Main& main);  ///< none when nobody is at the counter
-void useClothTicket(Character& who);            ///< changes for what the ticket in the hand is good for
+Ref<Character> clothesClerk(const Main& main);  ///< none if nobody is at the counter
+void useClothTicket(Character& who);            ///< changes into what the ticket in the hand buys

@@ -26,7 +26,7 @@ void setTriggers(const ObjectRef& piece, bool on) {
     for (Ref<Collider> part : piece->getAllBelow<Collider>(true)) part->setTrigger(on);
 }
 
-/// On the floor of the town: cars wait for it, and then push it to the kerb.
+/// Marks a piece that stands in the street: cars wait for it, and then push it to the kerb.
 class StandsInStreet final : public Component {
 public:
     void tellTraffic();
@@ -45,31 +45,33 @@ void removeObstacles(const Object& piece) {
         for (int one : std::exchange(mark->obstacles, {})) nav::removeObstacle(one);
 }
 
-/// In nobody's way any more.
+/// Prepares a piece for being carried: it is no obstacle for people and cars any more.
 void pickUp(const ObjectRef& piece) {
     setTriggers(piece, true);
     removeObstacles(*piece);
     if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) piece->remove(mark);
 }
 
-/// People walk round it, and cars know of it.
+/// Makes a piece that was put down an obstacle for people and cars.
 void settle(const ObjectRef& piece) {
     removeObstacles(*piece);
     setTriggers(piece, false);
     constexpr float step = 0.3f;
     const bool isOnFloor = std::abs(piece->position().y - middleOf(piece)) < step;
     if (isOnFloor && reachesStreet(*piece)) piece->getOrAdd<StandsInStreet>();
-    if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) mark->tellTraffic();  // also that it stood there
+    // After a push, too: cars have to know the new place.
+    if (Ref<StandsInStreet> mark = piece->get<StandsInStreet>()) mark->tellTraffic();
     if (!isFurniture(piece)) return;
-    constexpr vec3 thick(0.3f);  // thinner walls fall through the walking mesh
+    constexpr vec3 thick(0.3f);  // thinner walls leave no hole in the navigation mesh
     const Ref<Kagu> mark = piece->getOrAdd<Kagu>();
     for (const Ref<Collider>& shape : piece->getAllBelow<Collider>(true))
-        if (shape->object().layer() == Layer::item && !shape->object().get<HutDoor>())  // which sees to itself
+        // The hut's door has an obstacle of its own.
+        if (shape->object().layer() == Layer::item && !shape->object().get<HutDoor>())
             mark->obstacles.push_back(nav::addObstacle(shape->object().toWorld(shape->centre),
                                                        glm::max(sizeOf(*shape), thick), piece->angles().y));
 }
 
-/// Its place in the saved list; none for a piece that found no room there.
+/// The slot of a piece in the saved list, or `unrecorded` if the list was full.
 int recordOf(const Main& main, const ObjectRef& piece) {
     Ref<Kagu> mark = piece ? piece->get<Kagu>() : nullptr;
     const bool known = mark && mark->no >= 0 && mark->no < furnitureLimit && main.kagu[size_t(mark->no)] == piece;
@@ -104,7 +106,7 @@ std::vector<ObjectRef> standingOn(const ObjectRef& piece) {
     return found;
 }
 
-/// What they stood on is gone.
+/// Lowers pieces to the ground or to whatever is below, after the piece under them has gone.
 void comeDown(const std::vector<ObjectRef>& pieces) {
     for (const ObjectRef& piece : pieces) {
         const std::vector<ObjectRef> above = standingOn(piece);
@@ -122,10 +124,10 @@ void comeDown(const std::vector<ObjectRef>& pieces) {
 bool carriesFurniture(const Character& who) { return isFurniture(who.holdItem) || isCalled(who.holdItem, {"Chair"}); }
 
 namespace {
-/// Where the hands hold something big: before the belly, as seen from its carrier.
+/// Where a hand holds a big piece: in front of the belly, in the carrier's space.
 vec3 handAhead(float side) { return {0.22f * side, 0.85f, 0.36f}; }
 
-/// The place of a piece that is nearest to that hand.
+/// The point of a piece that is nearest to the hand.
 vec3 gripOn(const Object& piece, vec3 hand) {
     const Ref<Renderer> seen = piece.getBelow<Renderer>();
     if (!seen || !seen->mesh()) return hand;
@@ -134,7 +136,7 @@ vec3 gripOn(const Object& piece, vec3 hand) {
 }  // namespace
 
 void carryFurniture(Character& who, const ObjectRef& piece) {
-    const bool faces = isFurniture(piece) && !isRoom(*piece);  // whoever carries it
+    const bool faces = isFurniture(piece) && !isRoom(*piece);  // turned to its carrier
     const std::vector<ObjectRef> load = standingOn(piece);
     letGo(who);
     pickUp(piece);
@@ -144,7 +146,7 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
     vec3 at(0, isFurniture(piece) ? 0.5f : 0, carriedAhead(front));
     const quat turn = yaw(faces ? 180 : 0);
     piece->setLocalPose(at, turn);
-    if (!isRoom(*piece)) {  // low pieces are lifted to the hands, but not before the eyes, and thin ones come nearer
+    if (!isRoom(*piece)) {  // low pieces are raised to the hands, up to the chin; thin ones come nearer
         constexpr float chin = 1.25f, belly = 0.2f;
         const vec3 hand = handAhead(1), by = hand - who.object().toLocal(gripOn(*piece, who.object().toWorld(hand)));
         at.y += std::clamp(by.y, 0.f, std::max(0.f, chin - at.y - shape.high.y));
@@ -157,7 +159,7 @@ void carryFurniture(Character& who, const ObjectRef& piece) {
 }
 
 void holdFurniture(const Character& who) {
-    constexpr float palm = 0.09f, apart = 0.15f;  // from the wrist; on a pole one hand is above the other
+    constexpr float palm = 0.09f, apart = 0.15f;  // metres from the wrist; on a pole, one hand is above the other
     const Object& body = who.object();
     vec3 grips[2];
     for (int side : {0, 1}) grips[side] = gripOn(*who.holdItem, body.toWorld(handAhead(side ? 1 : -1)));

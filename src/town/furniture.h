@@ -1,4 +1,4 @@
-// Furniture that the player has bought: carried home, put down, and there again at the next start.
+// Furniture that the player has bought: carried, put down, and restored at the next start.
 #pragma once
 #include <vector>
 
@@ -11,19 +11,20 @@ constexpr int furnitureLimit = 50;
 constexpr const char* goldPiece = "kagu8";
 
 bool isFurniture(const ObjectRef& thing);
-/// Wears the helmet in which one moves chairs and furniture.
+/// True if the person wears the helmet with which chairs and furniture can be moved.
 bool isMover(const Character& who);
-/// Are the arms full of furniture, or of a classroom chair?
+/// True if the person carries furniture or a classroom chair.
 bool carriesFurniture(const Character& who);
-/// The piece that can be turned into money again.
+/// True for the piece that can be sold again.
 bool isGold(const Object& piece);
-/// Before the body. A classroom chair is carried like that, too.
+/// Takes a piece into both arms, in front of the body. Classroom chairs are carried in the same way.
 void carryFurniture(Character& who, const ObjectRef& piece);
-/// Both hands lie on the piece that they carry.
+/// Moves both hands onto the carried piece.
 void holdFurniture(const Character& who);
-/// Is there room for it where it is carried, and beside it for its carrier? Doorways stay free.
+/// True if the piece has room where it would stand, and its carrier has room beside it. Doorways stay free.
 bool canPutFurnitureDown(const ObjectRef& piece);
-/// Before its carrier, against a wall that is near, or on a table; where there is no room, on the spot.
+/// Puts a piece in front of its carrier: flush with a wall nearby, or on a table. If there is no room, it stands on the
+/// spot.
 void putFurnitureDown(const ObjectRef& piece);
-/// Records what is carried as if it were put down now.
+/// Records carried pieces as if they were put down now, so that a saved game has them.
 void noteCarriedFurniture(Main& main);

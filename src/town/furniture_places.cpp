@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float middle = 0.47f;
-constexpr float arm = 0.3f;  ///< between a piece and whoever carries it, or a wall
+constexpr float arm = 0.3f;  ///< distance between a piece and its carrier, or a wall
 }  // namespace
 
 float middleOf(const ObjectRef& piece) { return isFurniture(piece) ? middle : 0; }
@@ -30,14 +30,14 @@ FurnitureBox::FurnitureBox(const Object& piece) {
 }
 
 namespace {
-/// Stands by itself: not what falls, lies about or is held.
+/// True for things that stand by themselves, not for those that fall, lie about or are held.
 bool stands(const Collider& shape, const Object& piece) {
     const Object& thing = shape.object();
     const Ref<Body> body = thing.getAbove<Body>();
     return !thing.isBelow(piece) && !thing.getAbove<Character>() && !(body && !body->kinematic);
 }
 
-/// Lamp, plant, aquarium and cup also stand on tables and chests.
+/// True for lamp, plant, aquarium and cup, which also stand on tables and chests.
 bool isSmall(const Object& piece) { return isOneOf(piece.name(), {"kagu3", "kagu4", "kagu7", goldPiece}); }
 
 }  // namespace
@@ -49,7 +49,7 @@ std::optional<float> groundFor(const Object& piece, const FurnitureBox& shape, v
         const bool isBuilt = top.object->layer() == Layer::standard;
         if (top.point.y < feet + step && isBuilt) return top.point.y;
         if (!isSmall(piece) || top.collider->shape == Collider::Shape::mesh) {
-            if (isBuilt) return {};  // stairs that lead on: nothing goes through them to the floor below
+            if (isBuilt) return {};  // the piece doesn't go through stairs to the floor below them
             continue;
         }
         const vec3 size = sizeOf(*top.collider), need = shape.size() * share;
@@ -61,9 +61,10 @@ std::optional<float> groundFor(const Object& piece, const FurnitureBox& shape, v
 }
 
 namespace {
-/// Not in the air on one side, as on the edge of stairs. Long pieces bridge more of a slope.
+/// True if the ground supports the piece at four points. On the edge of stairs one side would hang in the air. Long
+/// pieces may bridge more of a slope.
 bool isLevel(const Object& piece, const FurnitureBox& shape, const FurniturePlace& place, float ground) {
-    constexpr float share = 0.35f, above = 0.3f;  // of its size: where it has its feet
+    constexpr float share = 0.35f, above = 0.3f;  // share: where its feet are; above: start of the rays
     const vec3 middle = shape.centre(), size = shape.size();
     for (vec2 corner : {vec2(-share, -share), vec2(-share, share), vec2(share, -share), vec2(share, share)}) {
         const vec3 foot(corner.x * size.x, 0, corner.y * size.z);
@@ -88,7 +89,7 @@ bool hasRoom(const Object& piece, const FurnitureBox& shape, const FurniturePlac
     return true;
 }
 
-/// Would a wall or a board of it be in somebody? Inside a room there is space for people.
+/// True if a part of the piece would stand in a person. Inside a walk-in piece there is space for people.
 bool isInSomebody(const Object& piece, const FurniturePlace& place, const Object& carrier) {
     constexpr float near = 4, body = 0.2f, height = 1.6f;
     const std::vector<Ref<Collider>> parts = piece.getAllBelow<Collider>(true);
@@ -108,7 +109,7 @@ bool isInSomebody(const Object& piece, const FurniturePlace& place, const Object
     });
 }
 
-/// Whoever comes through a door has to get past.
+/// True if the piece would block a doorway.
 bool isInDoorway(const Object& piece, const FurnitureBox& shape, const FurniturePlace& place) {
     constexpr float before = 0.6f, leaf = 1.2f, storey = 2;
     auto blocks = [&](auto&& inDoorway) {
@@ -128,10 +129,10 @@ bool isInDoorway(const Object& piece, const FurnitureBox& shape, const Furniture
             blocks([&](vec3 at) { return door.toWorld(at); }))
             return true;
     }
-    // Nor is the hatch to the basement covered.
+    // It may not cover the hatch to the basement, either.
     for (const Ref<Collider>& thing : touchingBox(centre, shape.size(), turn, seesItems))
         if (thing->object().name() == "basement") return true;
-    // One that stays as it is left may stand open, beside its doorway.
+    // A hut's door stays as it was left, so its open leaf may stand beside the doorway.
     for (const Ref<Collider>& thing : touchingSphere(centre, glm::length(shape.size()) / 2 + leaf, seesItems)) {
         const Ref<HutDoor> door = thing->object().get<HutDoor>();
         if (door && !door->object().isBelow(piece) && std::abs(door->object().position().y - place.at.y) < storey &&
@@ -141,8 +142,8 @@ bool isInDoorway(const Object& piece, const FurnitureBox& shape, const Furniture
     return false;
 }
 
-/// Can whoever puts it down stand somewhere beside it, on this side of the walls? One steps back from a bed, but not
-/// through the wall of a room.
+/// True if the carrier can stand somewhere beside the piece, on the same side of the walls. They may step back from a
+/// bed, but not through the wall of a walk-in piece.
 bool leavesRoom(const Object& piece, const FurnitureBox& shape, const FurniturePlace& place, const Object& carrier) {
     constexpr float body = 0.26f, knee = 0.55f;
     const float reach = isRoom(piece) ? 0 : 1.2f;
@@ -158,7 +159,7 @@ bool leavesRoom(const Object& piece, const FurnitureBox& shape, const FurnitureP
     return false;
 }
 
-/// None where it has no room.
+/// Where the piece would stand, or none if it has no room.
 std::optional<FurniturePlace> whereToPutDown(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
     if (!carrier || !carrier->get<Character>()) return {};
@@ -193,7 +194,7 @@ std::optional<FurniturePlace> whereToPutDown(const ObjectRef& piece) {
     return {};
 }
 
-/// Under whoever carries it: there at least is no wall.
+/// The place under the carrier, where there is no wall.
 FurniturePlace onTheSpot(const ObjectRef& piece) {
     const ObjectRef carrier = piece->parent();
     vec3 at = carrier ? carrier->position() : piece->position();

@@ -1,4 +1,4 @@
-// Where a piece of furniture can stand: on the floor or a table, with room for it and for people.
+// Where a piece of furniture can stand: on the floor or a table, with room for the piece and for people.
 #pragma once
 #include <optional>
 
@@ -6,7 +6,7 @@
 
 class Collider;
 
-/// The upright box round a piece, in its own space.
+/// The bounding box of a piece, in its own space.
 struct FurnitureBox {
     vec3 low{1e9f}, high{-1e9f};
     explicit FurnitureBox(const Object& piece);
@@ -20,18 +20,19 @@ struct FurniturePlace {
     vec3 toLocal(vec3 point) const { return glm::inverse(yaw(turn)) * (point - at); }
 };
 
-/// So far above the ground is the point from which furniture is measured; 0 for a classroom chair.
+/// Height of a piece's origin above the ground it stands on; 0 for a classroom chair.
 float middleOf(const ObjectRef& piece);
-/// A piece that people walk into.
+/// True for the piece that people can walk into.
 bool isRoom(const Object& piece);
 vec3 sizeOf(const Collider& shape);
 
-/// How far before its carrier a piece is whose nearer side is so far from its middle.
+/// Distance from the carrier to the middle of a carried piece. `front` is the distance from that middle to the piece's
+/// nearer side.
 float carriedAhead(float front);
-/// Where a piece comes to stand that is carried: before its carrier, flush with a wall that is near, on a table, and in
-/// nobody's way; where it has no room, on the spot.
+/// Where a carried piece will stand: in front of its carrier, flush with a wall nearby or on a table, and in nobody's
+/// way. If there is no room, on the spot.
 FurniturePlace placeFor(const ObjectRef& piece);
 bool hasPlace(const ObjectRef& piece);
-/// What it stands on there, or would fall to: the floor, or a top that is broad enough for it.
+/// The height of the floor, or of a top that is broad enough, on which the piece would stand there.
 std::optional<float> groundFor(const Object& piece, const FurnitureBox& shape, vec3 at, float feet,
                                float highest = 1.3f);

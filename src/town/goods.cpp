@@ -17,7 +17,7 @@ void buy::read(const Data& data) {
     itemName = data.text("name", itemName);
     price = data.whole("price", price);
     no = data.has("no") ? data.whole("no") : itemCode(itemName);
-    // It lies there until it is paid for. Furniture stands by itself, and in the way as it will at home.
+    // Goods can't be knocked over before they are sold. Furniture is solid, as it will be at home.
     const bool isFurniture = object().tag() == "Kagu";
     object().getOrAdd<Collider>()->setTrigger(!isFurniture);
     if (!isFurniture) {

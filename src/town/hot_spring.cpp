@@ -1,5 +1,5 @@
-// Warm pools, for girls on one side and boys on the other, in bath robes or swim shirts. Before the first bath one
-// washes one's hair, and friends pat each other's shoulders.
+// The hot spring: warm pools for girls on one side and for boys on the other, in bath robes or swim shirts. Guests wash
+// their hair before the first bath, and friends pat each other's shoulders.
 #include <optional>
 
 #include "character/bystanders.h"
@@ -17,7 +17,7 @@
 #include "world/seats.h"
 
 namespace {
-/// Everybody has one of their own. Whoever leaves the baths changes back (world/zone_sensor.cpp).
+/// Each person has their own bathing clothes. They are changed back on leaving the baths (world/zone_sensor.cpp).
 void putOnRobe(Character& who) {
     if (!who.inOnsen && !isInBaths(who)) return;
     who.putDownBag();
@@ -26,7 +26,7 @@ void putOnRobe(Character& who) {
     changeInto(who, who.sex ? int(boys::robe) : who.no % 2 ? int(girls::robe) : shirt);
 }
 
-/// Something on the head, as long as this lives.
+/// Puts something on a person's head as long as this object lives.
 class Headwear {
 public:
     Headwear(Character& who, const char* kind) : who_(who), thing_(create(kind)) {
@@ -57,15 +57,14 @@ Routine<> washHair(Character& who, const Pastime& pastime) {
     who.backWashNo = -1;
 }
 
-/// Whoever washes there, of one's own age, with nobody behind yet.
+/// The person who washes on this stool, if they are of the same age group and nobody stands behind them yet.
 Ref<Character> batherOn(const Object& stool, const Character& who) {
     Ref<Character> bather = person(whoHas(stool));
     const bool washes = bather && areOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
     return washes && (bather->backWashNo < 0 || bather->backWashNo == who.no) ? bather : nullptr;
 }
 
-/// Somewhere in a pool, so far from others that those who come and go don't wade past their heads. False when there is
-/// no room.
+/// Walks to a free place in a pool, so far from others that nobody wades into them. False if there is no room.
 Routine<bool> enterPool(Character& who) {
     constexpr size_t pools[] = {0, 0, 1, 1, 2, 3, 3};
     constexpr float half = 1.2f, between = 1.5f;  // metres
@@ -97,7 +96,7 @@ Routine<> soak(Character& who, const Pastime& pastime) {
 
 constexpr Pastime wash{1, washHair, 15, 60}, bath{4, soak, 20, 80, Pose::bathe};
 
-/// Behind one who washes, and into a pool afterwards. When nobody does, there is time for the own hair.
+/// Pats the shoulders of a guest who washes, then goes into a pool. If nobody washes there, they wash their own hair.
 Routine<> patShoulders(Character& who, const Pastime& pastime) {
     ObjectRef stool;
     for (const ObjectRef& one : stools(who))

@@ -33,7 +33,7 @@ Routine<> stroll(Character& who, vec3 middle, float reach) {
     co_await who.scaledWait(4, 30);
 }
 
-/// Eats what it has, or buys something. False for whoever isn't hungry.
+/// Eats the food in the hand, or buys some at a stand. False if the person isn't hungry enough.
 Routine<bool> eatSomething(Character& who, const Outing& outing) {
     if (who.isFoods(who.holdItem)) {
         if (who.hungry <= 10 || !chance(outing.eats)) co_return false;
@@ -74,10 +74,10 @@ Routine<> spendTime(Character& who, const Outing& outing) {
             who.nextState = st::afterSchool;
             co_return who.goOnWith(who.inBeach ? st::busStop2 : st::afterSchool);
         }
-        if (isMissedInClass(who)) co_return who.goOnWith(st::freetime);  // which sends it there
+        if (isMissedInClass(who)) co_return who.goOnWith(st::freetime);  // free time sends them to the lesson
         if (outing.dress) outing.dress(who);
         co_await who.stateKaguChair();
-        // Whoever has just taken leave there doesn't sit down between the others.
+        // Strolls on first, so that somebody who has just said goodbye to a friend doesn't sit down among the others.
         if (outing.reach > 0) co_await stroll(who, middle, outing.reach);
         who.speed = randomFloat(1, 2.5f);
         const Pastime& next = choose(outing.pastimes);
@@ -103,7 +103,7 @@ Routine<> visit(Character& who, const Outing& outing, std::string word) {
 }
 
 namespace {
-/// Could others pass somebody who sits there? Not on a veranda, nor on the steps before it.
+/// True if others could get past somebody who sits there. On a veranda or its steps they couldn't.
 bool leavesWay(vec3 place) {
     constexpr float wide = 1.1f, level = 0.2f;
     const auto isFree = [&](vec3 way) {

@@ -1,4 +1,4 @@
-// What people do where they spend a free day. A place is a table of what it offers; one loop serves them all.
+// What people do where they spend a free day. Each place is a table of pastimes, and one loop runs them all.
 #pragma once
 #include <span>
 
@@ -6,41 +6,41 @@
 #include "character/poses.h"
 
 struct Pastime {
-    int share;  ///< how often people choose it, beside the others
-    Routine<> (*begin)(Character& who, const Pastime& pastime) = nullptr;  ///< none: only a stroll
+    int share;  ///< weight in the draw among the place's pastimes
+    Routine<> (*begin)(Character& who, const Pastime& pastime) = nullptr;  ///< none: they only stroll
     float shortest = 0, longest = 0;                                       ///< in seconds
     Pose pose = Pose::stand;
 };
 
 struct Outing {
     size_t middle;  ///< landmark
-    float reach;    ///< of the strolls around it; with none, people go from one thing to the next
+    float reach;    ///< radius of the strolls; 0: people go straight from one pastime to the next
     std::span<const Pastime> pastimes;
-    std::span<const int> stands = {};  ///< that sell sweets there
-    float eats = 0.2f, buys = 0.2f;    ///< how often somebody hungry does
+    std::span<const int> stands = {};  ///< numbers of the stands that sell sweets there
+    float eats = 0.2f, buys = 0.2f;    ///< chances that a hungry person eats their own food, or buys sweets
     void (*dress)(Character&) = nullptr;
-    float appetite = 10;  ///< with which one buys something
+    float appetite = 10;  ///< how hungry a person must be to buy something
 };
 
-/// Until somebody calls, or the day ends.
+/// Spends the time at a place until somebody calls the person away or the day ends.
 Routine<> spendTime(Character& who, const Outing& outing);
-/// Says where it goes, if that is far; false when there is no way.
+/// Announces the destination and walks there, if it is far. False if no path leads there.
 Routine<bool> goThere(Character& who, const Outing& outing, std::string word);
-/// Goes there, and spends its time.
+/// Walks to the place and spends the time there.
 Routine<> visit(Character& who, const Outing& outing, std::string word);
 
-/// Is nobody too near to rest there like that? Whoever lies down needs more room.
+/// True if nobody is too close for this pose. Lying takes more room than the others.
 bool hasRoom(const Character& who, vec3 place, Pose pose);
 
-// What can be done anywhere.
-Routine<> rest(Character& who, const Pastime& pastime);  ///< stands, sits or lies there
+// Pastimes that need no special place.
+Routine<> rest(Character& who, const Pastime& pastime);  ///< stands, sits or lies on the spot
 Routine<> strikePose(Character& who, const Pastime& pastime);
-/// On the nearest free place, if there is any.
+/// Sits or lies on the nearest of these places that is free. Does nothing if all are taken.
 Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pastime& pastime);
 
-/// Nobody from the school spends the night out.
+/// True at night, when everybody from the school has to be home.
 bool isBedtime(const Character& who);
-/// Its class has a lesson now: whoever is out gets back to that, except from the beach.
+/// True if this person's class has a lesson now. They return to it from anywhere but the beach.
 bool isMissedInClass(const Character& who);
-/// Who would go to the shrine at a weekend goes to the amusement park now and then.
+/// The activity for somebody bound for the shrine: sometimes the amusement park at a weekend.
 int shrineOrPark(const Character& who);

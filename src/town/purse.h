@@ -1,4 +1,4 @@
-// Prices, and paying them. A price is kept in hundredths of a dollar, which are yen in Japanese.
+// Prices and payment. Prices are stored in cents, which count as yen in Japanese.
 #pragma once
 #include <string>
 
@@ -7,18 +7,18 @@ class Character;
 constexpr int mealPrice = 150;   ///< in the cafe and the burger shop
 constexpr int snackPrice = 120;  ///< in the stores, at the machines and the stands
 
-/// What the player earns with each that it sells at a stand.
+/// Range of what the player earns for each sweet sold at a stand.
 constexpr int leastForSweets = 150, mostForSweets = 299;
 
 /// "$1.80", "180円", "$100".
 std::string priceText(int price);
-/// A price behind what it buys: " ($1.80)".
+/// A price to put after a name: " ($1.80)".
 std::string priceBehind(int price);
-/// Takes the money; false, and nothing happens, when there is too little.
+/// Takes the money. False, with nothing taken, if there is too little.
 bool pay(Character& who, int price);
-/// Takes the money, and the price rises over the head of who paid.
+/// Takes the money and shows the price rising above the payer's head.
 void payAloud(Character& who, int price);
-/// What it costs, for somebody whose hand is full.
+/// The price of a thing, and a hint to free the hand first.
 std::string freeYourHand(const std::string& thing, int price);
-/// Why somebody buys nothing: "Not enough money($1.80)".
+/// The reason why somebody can't buy: "Not enough money($1.80)".
 std::string tooPoor(int price);

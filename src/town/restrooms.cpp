@@ -1,4 +1,4 @@
-// Restrooms: closed cabins, of which there are few.
+// Restrooms, with a few closed cabins.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "character/walking.h"
@@ -80,7 +80,7 @@ Routine<> useCabin(Character& who, ObjectRef cabin) {
         who.object().setRotation(cabin->rotation());
         const float stay = isPlayer ? randomFloat(2, 3) : randomFloat(6, 12);
         for (float left = stay / Main::speed4; left > 0 && isInside(); left -= frameTime) co_await nextFrame();
-        if (!isInside()) co_return;  // it was taken elsewhere
+        if (!isInside()) co_return;  // the person was moved elsewhere
         who.urine = 0;
         who.playSound(Main::se12);
     }
@@ -94,13 +94,13 @@ Routine<> useCabin(Character& who, ObjectRef cabin) {
 }
 
 namespace {
-/// The same for somebody who is still on the way there.
+/// Walks to a cabin and uses it.
 Routine<> goToCabin(Character& who, ObjectRef cabin) {
     who.goalBias = vec3(0);
     if (cabin && co_await who.walkTo(cabin) && who.urine >= atEase) co_await useCabin(who, cabin);
 }
 
-/// Those that one may enter; none when all are far away.
+/// The nearest restroom that this person may use. Nothing if all are far away.
 ObjectRef restroomNear(const Character& who) {
     const ObjectRef rooms[] = {who.main->pointAt(point::toilet),
                                who.sex ? landmark(who.main2, mark::boysRoom) : who.toilet03,
@@ -113,7 +113,7 @@ ObjectRef restroomNear(const Character& who) {
     return nearest;
 }
 
-/// Whoever is busy, at a table, or out with a friend in the car goes afterwards.
+/// False for people who are busy, at a table, or in a vehicle with a friend. They go later.
 bool canLeave(const Character& who) {
     return !who.wait && !who.freeze && !who.isJailed && !who.isCommunicate && !who.isSitdown && !isDriving(who) &&
            !who.object().parent();
@@ -136,7 +136,7 @@ void feelBladder(Character& player) {
     constexpr float lasts = 6;
     const bool isFirst = player.grumbled < 0, isUrgent = player.urine >= 100;
     const bool isSilent = !player.fukidasi || player.fukidasi->text().empty();
-    if (isFirst && !isUrgent && player.mesTimer > 0) return;  // the way there is told after what is still being read
+    if (isFirst && !isUrgent && player.mesTimer > 0) return;  // waits until the player has read the current message
     if (isSilent && !player.isCommunicate && timeNow() - player.grumbled > pause) {
         if (isFirst) player.showMessage(whereRestroomIs(player));
         player.grumbled = timeNow();
@@ -164,9 +164,10 @@ ObjectRef cabinOfHost(const Character& who) {
 }
 
 Routine<> Character::stateGotoToilet() {
-    const ObjectRef own = cabinOfHost(*this), hall = own ? own : goal;  // with the wash basins, where people wait
+    // The hall with the wash basins, where people wait.
+    const ObjectRef own = cabinOfHost(*this), hall = own ? own : goal;
     std::vector<ObjectRef> cabins = {Main::Toilet01Pos, Main::Toilet02Pos};
-    if (own) goal = own, goalBias = vec3(0), cabins = {own};  // beside it is the garden
+    if (own) goal = own, goalBias = vec3(0), cabins = {own};  // goes exactly there, since the garden is right beside it
     if (hall && hall == landmark(main2, mark::girlsRoom2)) cabins = {landmark(main2, mark::girlsRoom2Cabin)};
 
     co_await scaledWait(2, 3);
@@ -195,7 +196,7 @@ Routine<> Character::stateGotoToilet() {
 }
 
 namespace {
-/// In the boys' restroom a girl is a surprise.
+/// Boys are surprised to see a girl in their restroom.
 Routine<> wonderAtGirl(Character& who) {
     constexpr float near = 5;
     for (Character& girl : everybody()) {
@@ -212,7 +213,7 @@ Routine<> wonderAtGirl(Character& who) {
 Routine<> Character::stateMensToilet() {
     const ObjectRef own = cabinOfHost(*this), room = own ? own : landmark(main2, mark::boysRoom);
     if (urine < atEase || !room) co_return goOnWith(st::freetime);
-    if (fukidasi && fukidasi->text().empty())  // in a lesson it has told the teacher
+    if (fukidasi && fukidasi->text().empty())  // during a lesson the person has told the teacher already
         showTalkText(words("男子トイレに行きます", "I'll go to\n the boys restroom."));
     standUp();
     for (bool wonders = true; urine >= atEase;) {

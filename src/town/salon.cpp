@@ -1,4 +1,4 @@
-// The hair salon: another hairstyle for a ticket. There is one chair, and the hairdresser says when.
+// The hair salon: a ticket buys another hairstyle. There is one chair, and the hairdresser decides when it is free.
 #include "character/everybody.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
@@ -16,7 +16,7 @@
 namespace {
 bool hasTicket(const Character& who) { return whereToTakeTicket(who) == st::barber; }
 
-/// The chair in which somebody waits for the scissors. The player takes any of them.
+/// The salon chair in which this person sits. The player may take any chair of the salon.
 ObjectRef chairOf(const Character& who) {
     if (!who.isSitdown || who.isDead) return nullptr;
     for (const ObjectRef& chair : {who.seat.place, landmark(who.main2, mark::salonChair)})
@@ -24,7 +24,7 @@ ObjectRef chairOf(const Character& who) {
     return nullptr;
 }
 
-/// Beside the chair, an arm's length from the hairdresser.
+/// Stands up to the side of the chair, at arm's length from the hairdresser.
 void rise(Character& who) {
     const ObjectRef chair = chairOf(who);
     if (!chair) return;
@@ -61,7 +61,7 @@ void cut(Character& customer) {
     dressAnew(customer);
 }
 
-/// Nothing happens to somebody who has left the chair.
+/// Cuts a customer's hair. Stops if the customer leaves the chair.
 Routine<> attend(Character& who, Ref<Character> customer) {
     who.LookAtNow(customer->no);
     if (!hasTicket(*customer)) {
@@ -94,7 +94,7 @@ Routine<> workInSalon(Character& who) {
         who.showTalkText("");
         Ref<Character> customer = person(main.barber);
         while (!customer || !chairOf(*customer)) {
-            if (comesBack(who)) co_return who.goOnWith(st::freetime);  // it only came in with a friend
+            if (comesBack(who)) co_return who.goOnWith(st::freetime);  // came in with a friend, not to work
             co_await seconds(1);
             customer = person(main.barber);
         }
@@ -106,7 +106,7 @@ Routine<> workInSalon(Character& who) {
     }
 }
 
-/// None unless the player has brought it along.
+/// The hairdresser, if the player has brought them along as a friend.
 Ref<Character> broughtHairdresser(const Main& main) {
     const Ref<Character> one = person(main.barber2), player = person(Character::playerNo);
     const bool isBeside =
@@ -125,7 +125,7 @@ bool isHairdresserThere(const Main& main) {
     return (one && one->state == st::barber && isFree(*one)) || broughtHairdresser(main);
 }
 
-/// The player has the turn as long as it sits there.
+/// The player's turn lasts as long as they sit there.
 Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     if (!chair || player.main->barber >= 0) co_return;
     player.seat = takeSeat(player, chair);

@@ -13,8 +13,8 @@
 namespace {
 struct House {
     int price;
-    float patience;      ///< seconds without anybody who serves
-    const char* dishes;  ///< where their models are stored
+    float patience;      ///< seconds a guest waits while nobody serves
+    const char* dishes;  ///< folder of the dishes' models
     bool hasTables;
 };
 constexpr House houses[] = {
@@ -24,7 +24,7 @@ constexpr House houses[] = {
 };
 const House& houseOf(const Order& order) { return houses[size_t(order.counter)]; }
 
-/// Does it go on? As long as a clerk is busy there, or others get theirs.
+/// Tells whether service goes on: a clerk is busy at the counter, or takes money.
 class Progress {
 public:
     explicit Progress(const Character& guest) : main_(guest.main), counter_(guest.ordered.counter) {}
@@ -46,7 +46,7 @@ void count(Character& guest, std::array<int, 10> EnvData::* what, int by) {
     if (houseOf(guest.ordered).hasTables) (guest.main->env1.*what)[size_t(guest.ordered.counter)] += by;
 }
 
-/// It flies. Whoever picks it up finds what it always was.
+/// Complains about a wrong dish and throws it.
 Routine<> sendBack(Character& guest) {
     const bool atTable = houseOf(guest.ordered).hasTables;
     count(guest, &EnvData::shopPopular, -1);
@@ -78,7 +78,7 @@ Visit::Visit(Character& guest, Counter counter) : guest_(guest) {
 Visit::~Visit() {
     if (!guest_) return;
     const ObjectRef left = guest_->holdItem;
-    // Who is called away leaves the meal on the table.
+    // A guest who is called away leaves the meal on the table.
     if (left && houseOf(guest_->ordered).hasTables && !isSteered(*guest_) && dishIn(left) == guest_->ordered.dish)
         leaveMeal(*guest_);
     guest_->ordered = {};

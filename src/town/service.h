@@ -1,12 +1,13 @@
-// Being served: a turn in a queue, an order, and whoever brings it. Cafe, burger shop and stands share this, and the
-// player may stand on either side of the counter. The order itself is a record of the guest's, see town/needs.h.
+// How guests are served: their turn in a queue, their order, and the clerk who brings it. Cafe, burger shop and stands
+// share this, and the player may stand on either side of the counter. The order is a record of the guest, see
+// town/needs.h.
 //     Visit visit(guest, Counter::cafe);
-//     if (co_await askFor(guest, "Cake")) ...   // the hand holds it, and it is paid for
+//     if (co_await askFor(guest, "Cake")) ...   // the guest holds a paid cake
 #pragma once
 #include "character/character.h"
 #include "character/claims.h"
 
-/// As long as it lasts, somebody is a guest there, and may order. It ends early when the order is taken from the guest.
+/// Makes somebody a guest of a counter as long as this object lives. It ends early if the order is cancelled.
 class Visit {
 public:
     Visit(Character& guest, Counter counter);
@@ -18,21 +19,21 @@ private:
     Ref<Character> guest_;
 };
 
-/// Waits until nobody has the turn, and takes it; none for somebody who doesn't want it any more. `keeper` owns the
-/// number.
+/// Waits until the turn is free, and claims it. None if the person doesn't want it any more. `keeper` owns the variable
+/// `turn`.
 Routine<Claim> queueFor(Character& who, Ref<Component> keeper, int& turn, bool (*wants)(const Character&));
-/// Goes to a shop's queue, waits for its turn there, and says when that has come.
+/// Walks to a shop's queue, waits for the turn there, and announces it.
 Routine<Claim> waitForTurn(Character& who, ObjectRef queue, int& turn, bool (*wants)(const Character&));
 
-/// Says what somebody would like until it is in the hand, sends back anything else, and pays. False when nobody comes.
+/// Repeats the order until the dish is in the guest's hand, sends back wrong dishes, and pays. False if nobody serves.
 Routine<bool> askFor(Character& guest, std::string dish);
-/// Has it said what it would like, and a hand free for it? Whoever serves asks this first.
+/// True if the guest has ordered and has a free hand. Check this before serving.
 bool isWaitingFor(const Character& guest, Counter counter);
-/// Puts a dish into the hand of somebody who waits for one; false when nobody does any more.
+/// Gives the dish to a guest who waits for one. False if they don't wait any more.
 bool serve(Character& guest, const ObjectRef& dish);
-/// Out of the counter's kitchen. None for what it doesn't have.
+/// A new dish of this counter. None if it doesn't exist there.
 ObjectRef makeDish(Counter counter, const std::string& dish);
-/// In short, for whoever asks once more.
+/// Repeats the order in a few words when somebody asks again.
 void repeatOrder(Character& guest);
-/// Is somebody's order its own to bring, or its scissors waited for?
+/// True if the clerk has an order to bring, or a customer waiting for a haircut or clothes.
 bool hasCustomer(const Character& clerk);

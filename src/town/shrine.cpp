@@ -1,4 +1,4 @@
-// At the shrine people pray, and then enjoy the grounds; a girl who lives there receives them.
+// A visit to the shrine: people pray, then enjoy the grounds. The girl who lives there receives them.
 #include "character/claims.h"
 #include "character/poses.h"
 #include "core/main_manager.h"
@@ -16,9 +16,9 @@ constexpr Pastime pastimes[] = {{10, rest, 30, 60, Pose::ground}, {10, strikePos
 constexpr int stands[] = {0, 0, 0, 2, 2};
 constexpr Outing shrine{.middle = mark::shrine, .reach = 7, .pastimes = pastimes, .stands = stands, .appetite = 5};
 
-/// Girls come in a yukata. Back at school or on the bus they change again, as everybody does.
+/// Girls wear a yukata there. They change back at school or on the bus.
 void putOnYukata(Character& who) {
-    who.putDownBag();  // taken along when they leave (world/zone_sensor.cpp)
+    who.putDownBag();  // taken back on leaving (world/zone_sensor.cpp)
     if (who.sex || !takesOutfits(who.model) || !isOfSchool(who.type)) return;
     who.model = who.model == build::slim ? build::slimInDress : build::usualInDress;
     who.cosNo = dresses::yukata;
@@ -51,7 +51,7 @@ Routine<> visitShrine(Character& who) {
     co_await spendTime(who, shrine);
 }
 
-/// She stays at her place, where the lottery is sold.
+/// The shrine's girl stays at her place, where the lottery is sold.
 Routine<> receiveVisitors(Character& who) {
     const ObjectRef place = landmark(who.main2, mark::shrineGirl);
     if (!place) co_return;

@@ -1,4 +1,4 @@
-// Up with the ropeway, down on the board, again and again.
+// A day at the slope: up by ropeway and down on a snowboard, again and again.
 #include <optional>
 
 #include "character/everybody.h"
@@ -18,8 +18,8 @@
 namespace {
 const quat stands = yaw(65);  ///< sideways on the board
 
-/// On the board that somebody rides down the slope. The run ends at its foot, or when it gets nowhere; whoever walks
-/// off takes the board along, unseen.
+/// Steers a snowboard down the slope. The run ends at the foot, or after a minute if the board gets stuck. A rider who
+/// is called away takes the board along, hidden.
 class SkiRun final : public Component {
 public:
     Ref<Character> rider;
@@ -46,7 +46,7 @@ void SkiRun::onFrame() {
         push = randomFloat(2, 5);
         rider->showTalkText(words("やっほー！", "Yeah!"));
     }
-    // Nobody leaves the snow.
+    // Keeps the board on the snow.
     constexpr float edgeWest = -101, edgeEast = -80.5f, back = 1.5f;
     vec3 going = body->velocity();
     const float x = object().position().x;
@@ -60,12 +60,12 @@ void SkiRun::onFrame() {
     if (object().position().y >= footOfSlope && left > 0) return;
     rider->showTalkText(words("たのしい！", "fun!"));
     rider->smileSakura();
-    if (rider->state == st::ski) rider->state = st::liftStop1;  // whoever was called meanwhile goes there now
+    if (rider->state == st::ski) rider->state = st::liftStop1;  // a rider who was called meanwhile goes there instead
     getOff(*rider);
     body->setVelocity(vec3(0));
 }
 
-/// Others look up at whoever rides here: nobody does in a skirt.
+/// Everybody wears the gym suit on the slope, since others look up at them.
 void dressForSlope(Character& who) {
     if (!isOfSchool(who.type) || (!who.sex && !takesOutfits(who.model)) || who.wornNo == gymSuitFor(who)) return;
     changeInto(who, gymSuitFor(who));
@@ -86,7 +86,7 @@ Routine<> waitForRopeway(Character& who) {
     while (!isMissedInClass(who) && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
     who.personalSpace();
     dressForSlope(who);
-    const ObjectRef car = landmark(who.main2, mark::ropewayValley);  // when it comes
+    const ObjectRef car = landmark(who.main2, mark::ropewayValley);  // the car arrives here
     while (!isMissedInClass(who)) {
         const bool isPushedOff = car && flatDistance(who.object().position(), car->position()) > lift::reach;
         if (isPushedOff && isFree(who)) {
@@ -95,13 +95,13 @@ Routine<> waitForRopeway(Character& who) {
         }
         co_await seconds(1);
     }
-    who.goOnWith(st::freetime);  // which sends it there
+    who.goOnWith(st::freetime);  // free time sends them to the lesson
 }
 
 namespace {
-constexpr float apart = 1.3f;  ///< metres between two who set off
+constexpr float apart = 1.3f;  ///< metres between people who start side by side
 
-/// Nobody sets off into somebody's back, or from where another one is about to.
+/// True if somebody stands in the way of a start from here, or is about to start here themselves.
 bool isStartTaken(const Character& who, vec3 start) {
     constexpr float ahead = 4;
     for (const Character& other : everybody()) {
@@ -111,7 +111,7 @@ bool isStartTaken(const Character& who, vec3 start) {
     return false;
 }
 
-/// The nearest free place along the edge.
+/// The nearest free place along the upper edge of the slope.
 std::optional<vec3> freeStart(const Character& who, vec3 top) {
     constexpr float breadth = 6;
     const float own = who.object().position().x;
@@ -129,7 +129,7 @@ Routine<> skiDown(Character& who) {
     who.speed = randomFloat(0.5f, 1);
     if (glm::distance(who.object().position(), top->position()) > 4)
         while (!co_await who.gotoPosBias(top->position())) co_await seconds(2);
-    co_await who.scaledWait(0, 3);  // one after the other
+    co_await who.scaledWait(0, 3);  // so that people start one after the other
     std::optional<vec3> start;
     while (!(start = freeStart(who, top->position()))) co_await seconds(1);
     dressForSlope(who);

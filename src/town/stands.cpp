@@ -1,4 +1,4 @@
-// Three stands with sweets, and one clerk for all of them, unless the player stands behind the counter.
+// Three stands that sell sweets. One clerk serves them all, unless the player stands behind the counter.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -57,7 +57,7 @@ Routine<> visitStand(Character& who) {
 }
 
 namespace {
-/// Does the player want something there?
+/// True if the player waits in front of this stand, able to buy.
 bool playerWaitsAt(const Store& stand) {
     constexpr float near = 1.5f;
     Ref<Character> player = person(Character::playerNo);
@@ -65,7 +65,7 @@ bool playerWaitsAt(const Store& stand) {
            glm::distance(player->object().position(), stand.orderPoint->position()) < near;
 }
 
-/// The stand where the player waits, or somebody whom the player doesn't serve.
+/// The stand where the player or another customer waits. The player's own stand doesn't count.
 Ref<Store> whereToServe(const Main& main) {
     Ref<Store> waiting;
     for (size_t i = 0; i < main.standStores.size(); i++) {
@@ -78,7 +78,7 @@ Ref<Store> whereToServe(const Main& main) {
     return waiting;
 }
 
-constexpr float noticed = 40;  ///< metres; whoever is farther from the eye may come and go as it likes
+constexpr float noticed = 40;  ///< metres from the camera; farther away the clerk may appear and disappear unseen
 
 float fromEye(const Character& who, vec3 place) {
     return who.cameraTransform ? glm::distance(who.cameraTransform->position(), place) : 2 * noticed;
@@ -89,14 +89,14 @@ bool isInView(const Character& who, vec3 place) {
     return glm::dot(normalized(way), who.cameraTransform->forward()) > 0.3f;
 }
 
-/// The stand to which the player comes, so that somebody is there already.
+/// The stand to which the clerk goes in advance, since the player is near it.
 Ref<Store> whereToWait(const Character& clerk) {
     Ref<Store> nearest;
     float least = 2.5f * noticed;
     for (size_t i = 0; i < clerk.main->standStores.size(); i++) {
         const Ref<Store>& stand = clerk.main->standStores[i];
         if (!stand || int(i) == clerk.main->playerStandStoreNo) continue;
-        // The one where it stands holds it, unless the other is clearly nearer.
+        // The current stand has a bonus of 8 m, so that the clerk doesn't run back and forth.
         const vec3 at = stand->object().position();
         const float far = fromEye(clerk, at) - (glm::distance(clerk.object().position(), at) < 1 ? 8.f : 0.f);
         if (far < least) least = far, nearest = stand;
@@ -104,7 +104,7 @@ Ref<Store> whereToWait(const Character& clerk) {
     return nearest;
 }
 
-/// On foot where somebody would notice.
+/// Moves the clerk behind a stand: at once if the player can't see it, else on foot. False if they didn't arrive.
 Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
     const vec3 there = stand->object().position(), here = clerk.object().position();
     if (glm::distance(here, there) < 0.05f) co_return true;
@@ -112,7 +112,7 @@ Routine<bool> comeBehind(Character& clerk, Ref<Store> stand) {
         standBehind(clerk, stand->object());
         co_return true;
     }
-    const bool isMissed = fromEye(clerk, there) < noticed;  // there somebody waits for it
+    const bool isMissed = fromEye(clerk, there) < noticed;  // the player would miss the clerk there
     if ((glm::distance(here, there) > noticed && !isMissed) || clerk.object().parent()) co_return false;
     clerk.speed = 4;
     const bool arrived = co_await clerk.move(ObjectRef(stand->object()));
@@ -130,7 +130,7 @@ Ref<Store> nearestStand(const Character& clerk) {
     return nearest;
 }
 
-/// Out of the way of the player, who minds the only stand near.
+/// Steps aside if the player takes the stand where the clerk is.
 Routine<> makeRoom(Character& clerk) {
     const int taken = clerk.main->playerStandStoreNo;
     const Ref<Store> stand = taken < 0 ? nullptr : clerk.main->standStores[size_t(taken)];
@@ -147,7 +147,7 @@ void standBehind(Character& clerk, const Object& stand) {
     if (glm::distance(clerk.object().position(), stand.position()) < 0.05f) return;
     setFree(clerk);
     clerk.standUp();
-    clerk.isGoal = true;  // wherever it was going before
+    clerk.isGoal = true;  // ends an earlier walk
     clerk.object().setParent(nullptr);
     clerk.object().setPose(stand.position(), stand.rotation());
     if (clerk.anim) clerk.anim->fadeTo("idle", 0);
@@ -169,7 +169,7 @@ void thankForBuying(Character& clerk) {
 Routine<> serveStands(Character& who) {
     const Ref<Store> nearest = nearestStand(who);
     if (!nearest) co_return;
-    // Back from wherever it was. At a bell it only goes on.
+    // Returns to the stands from elsewhere. After a school bell the clerk is there already and just goes on.
     if (!co_await comeBehind(who, nearest)) co_await who.move(ObjectRef(nearest->object()));
     for (;; co_await seconds(1)) {
         if (who.zomFlag) continue;
@@ -180,10 +180,10 @@ Routine<> serveStands(Character& who) {
             continue;
         }
         const bool isThere = co_await comeBehind(who, stand);
-        // Far from the eye everybody gets theirs, wherever the clerk is.
+        // Far from the camera customers are served even if the clerk isn't there.
         if (!isThere && fromEye(who, stand->object().position()) < noticed) continue;
         Ref<Character> guest = person(stand->orderNo);
-        if (!guest || !isWaitingFor(*guest, Counter::stand)) continue;  // it took a while
+        if (!guest || !isWaitingFor(*guest, Counter::stand)) continue;  // the guest may have given up meanwhile
         if (!serve(*guest, makeDish(Counter::stand, guest->ordered.dish))) continue;
         if (isThere)
             thankForBuying(who);

@@ -1,4 +1,4 @@
-// The school store and the one in the town: a snack, whichever there is.
+// Snacks from the school store and the town's store.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "costume/outfits.h"
@@ -29,7 +29,7 @@ void Character::buySnack() {
 }
 
 int worthOf(const ObjectRef& thing) {
-    constexpr int flower = 30;  // nobody gets rich by taking a bunch apart
+    constexpr int flower = 30;  // paid for each flower of a bunch, so that taking it apart earns nothing
     if (const Ref<flowers> bunch = thing ? thing->get<flowers>() : nullptr) return flower * bunch->unit;
     return !thing || isBulky(thing) ? 0 : isCalled(thing, {"Tuna", "Cauldron"}) ? 100 : 50;
 }
@@ -59,7 +59,7 @@ Ref<Character> clerkAt(const ObjectRef& counter, int slot) {
 bool wantsSnack(const Character& who) { return who.hungry >= isFull && who.money >= snackPrice; }
 
 namespace {
-/// Eats what is in the hand already, or says why there is nothing to buy; true when that was all.
+/// Eats the food in the hand, or says why no snack is needed. True if there is no need to go to the store.
 Routine<bool> needsNoStore(Character& who) {
     if (const ObjectRef food = who.holdItem; isMeal(food)) {
         co_await who.eatFood();
@@ -68,7 +68,7 @@ Routine<bool> needsNoStore(Character& who) {
         co_return true;
     }
     const bool poor = who.money < snackPrice, full = who.hungry < isFull;
-    const bool school = who.state == st::gotoShop;  // where they look into the purse first
+    const bool school = who.state == st::gotoShop;  // at school they look into the purse first
     if (poor && (school || !full))
         who.exclaim(words("お金がない", "no enough money."));
     else if (full)
@@ -76,7 +76,7 @@ Routine<bool> needsNoStore(Character& who) {
     co_return poor || full;
 }
 
-/// Everybody comes at once; they stand about before the counter until it is their turn.
+/// Joins the crowd in front of the counter.
 Routine<bool> goToCounter(Character& who) {
     who.emotion += 10;
     who.standUp();
@@ -102,7 +102,8 @@ Routine<> Character::stateGotoShop() {
     constexpr float patience = 120;
     Ref<Character> clerk = person(Main::shopperNo);
     auto serves = [&] { return bool(clerkAt(shop, Main::shopperNo)); };
-    for (float waited = 0; !serves() || main->till >= 0; waited += serves() ? 0 : frameTime) {  // a queue moves on
+    // Their patience runs out only while nobody serves.
+    for (float waited = 0; !serves() || main->till >= 0; waited += serves() ? 0 : frameTime) {
         if (!isHere(clerk) || waited > patience) co_return goOnWith(st::freetime);
         co_await nextFrame();
     }
@@ -122,7 +123,7 @@ Routine<> Character::stateGotoShop() {
     getSeat();
     const bool arrived = co_await walkToGoal();
     showTalkText("");
-    const bool hasChair = goal && goal != myDesk;  // or somebody has carried it off
+    const bool hasChair = goal && goal != myDesk;  // false if somebody has carried the chair off
     if (arrived && hasChair && sitDown(*goal)) co_await seconds(10);
     co_await haveSnack(*this);
     goOnWith(st::freetime);
@@ -130,11 +131,11 @@ Routine<> Character::stateGotoShop() {
 
 Routine<> Character::stateGotoShop2() {
     const bool byDay = main->isBetween(clockAt(7), clockAt(18));
-    const bool staysOut = type == sakura || shoes == 1 || byDay;  // in the shoes of the school one has to go back
+    const bool staysOut = type == sakura || shoes == 1 || byDay;  // students in indoor shoes have to go back to school
     const int after = staysOut ? st::freetime : st::afterSchool,
               atHome = staysOut || no >= homes::flats ? after : int(st::home);
     if (co_await needsNoStore(*this)) co_return goOnWith(atHome);
-    if (type == student && !sex) wearDayClothes(*this);  // nobody goes out in pajamas
+    if (type == student && !sex) wearDayClothes(*this);  // day clothes over pajamas
     showTalkText(words("お店に急げ", "Hurry to the store"));
     const ObjectRef counter = goal;
     if (!co_await goToCounter(*this)) co_return goOnWith(after);
@@ -151,7 +152,7 @@ Routine<> Character::stateGotoShop2() {
     buySnack();
     pointText("-" + priceText(snackPrice), 0xFF0000);
 
-    if (no < homes::flats) {  // at home, on the sofa
+    if (no < homes::flats) {  // they eat on the sofa at home
         const ObjectRef sofa = roomsOf(*this).sofa;
         if (!sofa || !co_await walkTo(sofa)) co_return goOnWith(after);
         sitDown(*sofa);

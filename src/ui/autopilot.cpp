@@ -36,22 +36,24 @@ bool isInOwnHouse(const Character& player) {
     return false;
 }
 
-/// What the player had on, while lessons, clubs and nights ask for other clothes. The settings keep its numbers.
+/// Remembers the outfit that the player has chosen, while lessons, clubs and nights need other clothes. The settings
+/// store the chosen outfit.
 class ChosenOutfit final : public Component {
 public:
     void note(Character& player) {
-        if (isDue_ && takesPart_ && player.wornNo == kit_) {  // it changes at the lockers, as everybody does
+        if (isDue_ && takesPart_ && player.wornNo == kit_) {  // the player changes at the lockers, like everybody
             player.model = kitModel_;
             player.cosNo = kit_;
         }
-        if (isDue_) return;  // it never came back to it
+        if (isDue_) return;  // the player never changed back
         EnvData& settings = player.main->env1;
         settings.model = player.model;
         settings.cosNo = player.cosNo;
         set_ = setOf(player);
     }
-    /// Pyjamas and what is worn at the beach stay on as long as the player stays there, and what a lesson or a club
-    /// asks for as long as the player stays with it. It is only worn: what is saved meanwhile is what was chosen.
+    /// Changes back to the chosen outfit when it fits. Pajamas and swimwear stay on while the player stays at home or
+    /// at the beach, and the outfit of a lesson or club while the player takes part. Saved games contain the chosen
+    /// outfit.
     void wear(Character& player, bool staysDressed) {
         isDue_ = true;
         staysDressed_ = staysDressed;
@@ -64,7 +66,7 @@ public:
         player.model = player.main->env1.model;
         player.cosNo = outfit_ = player.main->env1.cosNo;
     }
-    /// Not in the water.
+    /// Doesn't change clothes in the water.
     void onFrame() override {
         if (!isDue_ || Main::Auto) return;
         Character& player = *object().get<Character>();
@@ -75,7 +77,7 @@ public:
             if (stays || player.inPool || isInBaths(player) || isKept(player)) return;
             takesPart_ = false;
         }
-        if (player.cosNo != outfit_) isDue_ = false;  // it has put on something else meanwhile
+        if (player.cosNo != outfit_) isDue_ = false;  // the player has put on something else
         if (!isDue_ || player.inPool || isInBaths(player) || isKept(player)) return;
         if (staysDressed_ && (player.inBeach || player.inOnsen || isInOwnHouse(player))) return;
         isDue_ = false;
@@ -86,14 +88,14 @@ public:
 
 private:
     WornSet set_;
-    int outfit_ = 0;              ///< as long as it is this, nobody has dressed the player otherwise
-    int kitModel_ = 0, kit_ = 0;  ///< of the lesson or club
+    int outfit_ = 0;              ///< still worn if nobody has dressed the player in something else
+    int kitModel_ = 0, kit_ = 0;  ///< the outfit of the lesson or club
     bool isDue_ = false, staysDressed_ = false, takesPart_ = false;
-    vec3 place_{0};     ///< of the lesson or club
-    float period_ = 0;  ///< and its time
+    vec3 place_{0};     ///< where the lesson or club meets
+    float period_ = 0;  ///< the period of that lesson or club
 };
 
-/// Out of the air, down to where one can walk.
+/// Puts a flying player down where they can walk.
 void land(Character& player) {
     player.isJump = player.isJump2 = false;
     if (player.anim) player.anim->set("FlyMove", 0);
@@ -105,9 +107,9 @@ void land(Character& player) {
     if (nav::nearest(below ? below.point : at, around, ground)) player.object().setPosition(ground);
 }
 
-/// Nobody else goes on with what a player was at: whom it holds, what it plays and aims at.
+/// Ends everything the autopilot can't continue: holding people, games, aiming.
 void breakOffDeeds(Character& player) {
-    player.ordered = {};  // a meal that has come goes along, and is eaten
+    player.ordered = {};  // food that has already come is taken along and eaten
     player.stopAll();
     letGo(player);
     if (isBulky(player.holdItem) || isCalled(player.holdItem, {"Barricade"})) setDownBeside(player, player.object());
@@ -117,40 +119,40 @@ void breakOffDeeds(Character& player) {
 }
 
 void beginAutopilot(Character& player) {
-    if (isKept(player)) return;  // it goes on when it is let go
+    if (isKept(player)) return;  // starts once the player is free
     const bool goesByBus = player.isBus && player.busName == "bus";
     breakOffDeeds(player);
-    if (goesByBus) return boardBus(player, st::mobile, st::sea);  // that is where the riders get off
+    if (goesByBus) return boardBus(player, st::mobile, st::sea);  // passengers get off there
     getOff(player);
     player.object().setParent(nullptr);
     land(player);
     if (player.type != student) return;
-    if (player.isIndoors) player.shoes = 1;  // as is seen: it need not come in by the lockers once more
+    if (player.isIndoors) player.shoes = 1;  // the player is already inside, and needn't pass the lockers again
     player.taikuNo = lessonOfClass(player);
-    player.event = eventFor(player);  // its free time leads there
+    player.event = eventFor(player);  // free time leads to the event
     const bool isEvening = player.main->isBetween(clockAt(18), clockAt(6));
     player.state = isEvening && player.event == st::none && isInOwnHouse(player) ? st::home : st::freetime;
     player.newGoal();
-    player.stateCheckUpdate();  // a lesson calls at once, before it has left the room
+    player.stateCheckUpdate();  // a lesson calls the player at once
 }
 
 void endAutopilot(Character& player) {
     const int worn = player.wornNo;
     const Order order = player.ordered;
-    const bool getsUp = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // from a stool, or a lounger
+    const bool getsUp = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // from a stool or a lounger
     player.stopAll();
-    if (player.wornNo != worn && worn == pajamasFor(player) && !player.sex)  // whose routine would have dressed it
-        changeInto(player, worn);
-    player.event = st::none;  // nobody waits for it
+    // The ended routine would have dressed the player.
+    if (player.wornNo != worn && worn == pajamasFor(player) && !player.sex) changeInto(player, worn);
+    player.event = st::none;  // nobody waits for the player
     player.taikuNo = 0;
-    player.showTalkText("");     // where it was going
-    ::destroy(player.tempItem);  // a broom, an instrument
+    player.showTalkText("");     // clears words that were said on the way
+    ::destroy(player.tempItem);  // a broom or an instrument
     player.tempItem = nullptr;
     if (isKept(player)) return;
     takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
     if (player.cc) player.cc->setEnabled(true);
     if (getsUp) leaveSeat(player);
-    if (player.strapped) {  // aboard it gets off when it likes
+    if (player.strapped) {  // the player can get off at any time
         player.strapped.reset();
         player.isBus = !player.isSki;
         player.busName = player.carrier ? player.carrier->name().text() : "";

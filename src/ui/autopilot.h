@@ -1,4 +1,4 @@
-// The player's character lives by itself, like everybody else.
+// Autopilot: the player's character acts alone, like everybody else.
 #pragma once
 
 class Character;

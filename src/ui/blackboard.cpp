@@ -14,13 +14,13 @@
 #include "ui/windows.h"
 
 namespace {
-constexpr int side = 256;  ///< pixels of the board, both ways
+constexpr int side = 256;  ///< width and height of the board in pixels
 
 struct Chalk {
     uint32_t rgba;
-    int half;  ///< of the square that it leaves
+    int half;  ///< half the width of its mark
 };
-constexpr Chalk chalks[] = {{0, 8}, {0xFFFFFFFF, 1}, {0xFFB2B2FF, 1}, {0xFFFFB2FF, 1}};  // the first is the sponge
+constexpr Chalk chalks[] = {{0, 8}, {0xFFFFFFFF, 1}, {0xFFB2B2FF, 1}, {0xFFFFB2FF, 1}};  // the first one is the sponge
 
 void showPads(const Main& main, bool on) {
     constexpr int lastWithPads = 1;
@@ -29,8 +29,8 @@ void showPads(const Main& main, bool on) {
     for (const char* pad : {"PadL", "PadR"}) Main::SetActive(pads, pad, on && main.UImode <= lastWithPads);
 }
 
-/// Where the chalk is on the screen, in pixels, while it is pressed on the board: the first finger, or else a pointer
-/// that the stick moves and (X) presses.
+/// The chalk's place on the screen in pixels while it touches the board: the first finger, or a pointer that is moved
+/// with the stick and pressed with (X).
 std::optional<vec2> chalkAt(const Main& main) {
     const auto& fingers = input::fingers();
     const bool hasPointer = !input::playsOnScreen() && input::lastUsed() != input::Device::mouse;
@@ -82,7 +82,7 @@ void stopDrawing(Main& main) {
 
 void drawWithFinger(Main& main) {
     const ObjectRef board = Main::isBlackBoard == 2 ? main.blackBoard2 : main.blackBoard;
-    if (!board) return stopDrawing(main);  // the window broke
+    if (!board) return stopDrawing(main);  // the window was broken
     const std::optional<vec2> chalk = chalkAt(main);
     Hit hit;
     if (chalk && main.mainCamera) {
@@ -90,7 +90,7 @@ void drawWithFinger(Main& main) {
         main.mainCamera->ray(*chalk, from, direction);
         hit = castRay(from, direction, 5, seesStandard | seesItems);
     }
-    if (!hit || hit.object != board) {  // a stroke begins anew where the finger comes back
+    if (!hit || hit.object != board) {  // starts a new stroke when the finger returns
         main.strokes = false;
         return;
     }
@@ -100,7 +100,7 @@ void drawWithFinger(Main& main) {
     main.Draw(point);
 }
 
-/// Steps along the longer way, and sideways whenever enough of it has gathered.
+/// Draws pixel by pixel along the longer direction, and steps sideways when enough has added up.
 void Main::Draw(vec2 p) {
     const vec2 way = glm::abs(p - prePos);
     const int steps = int(std::max(way.x, way.y)), x = int(prePos.x), y = int(prePos.y);

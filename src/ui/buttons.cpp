@@ -25,7 +25,7 @@ PanelButtons buttonsOf(UiPanel panel) {
     }
 }
 
-/// Zooming and turning, which one does again and again.
+/// True for buttons that are pressed again and again, such as zooming and turning. They make no sound.
 bool isSilent(UiPanel panel, int button) {
     return (panel == UiPanel::Game && (button == 11 || button == 12)) ||
            (panel == UiPanel::TopMenu && (button == 13 || button == 14));
@@ -33,7 +33,7 @@ bool isSilent(UiPanel panel, int button) {
 
 std::string lastAnswer;
 
-/// Remembers what the player's line tells anew while a button is pressed.
+/// Remembers the player's message if pressing a button changes it.
 class Listener {
 public:
     Listener() : before_(line()) {}
@@ -56,7 +56,7 @@ void Main::onButtonClick(int panelNo, int button) {
     if (!loadComplete) return;
     const Listener listener;
     UiPanel panel = UiPanel(panelNo);
-    switch (panel) {  // those that make their own sounds, or none
+    switch (panel) {  // these panels make their own sounds, or none
         case UiPanel::ClothColor:
             return clothColorEditWindowButtonClick(button);
         case UiPanel::HairColor:
@@ -69,7 +69,7 @@ void Main::onButtonClick(int panelNo, int button) {
             return kujiButtonClick(button);
         case UiPanel::Chat:
             chatButtonClick(button);
-            if (button != 1) return;  // a line that is sent is heard
+            if (button != 1) return;  // sending a line makes a sound
             break;
         case UiPanel::Ghost:
             return ghostButtonClick(button);

@@ -1,21 +1,21 @@
-// What the buttons of the panels do: a row for each. A panel's file holds its rows; `Main::onButtonClick` finds them.
+// Button actions: each panel's file has a table with a row for each button, and `Main::onButtonClick` finds the row.
 #pragma once
 #include <span>
 
 #include "character/character.h"
 #include "core/main_manager.h"
 
-/// The first number that a button sends.
+/// The panel's number, which each button sends first.
 enum class UiPanel : int {
     Game,
     TopMenu,
     SetupMenu,
-    Kakunin,  ///< the dialog that asks for a yes or no
+    Kakunin,  ///< the dialog with a yes or no question
     Mission,
     SmartPhone,
-    CallContact,  ///< of the phone's rows; the button is a cast slot
+    CallContact,  ///< a row of the phone; the button's number is the person's slot
     ContactTimeline,
-    Wardrobe,  ///< the title's list; the button is the item
+    Wardrobe,  ///< the list at the title; the button's number is the item
     DeleteContact,
     Chat,
     Ghost,
@@ -38,8 +38,8 @@ PanelButtons missionButtons();
 PanelButtons phoneButtons();
 PanelButtons moveButtons();
 
-/// Is this line what the last press of a button was answered with?
+/// True if this message came from the last button press.
 bool isAnswer(const std::string& line);
 
-/// `value` moved on within first..last, beginning again behind the last.
+/// The next value within first..last. After the last comes the first.
 inline int next(int value, int last, int first = 0) { return value >= last ? first : value + 1; }

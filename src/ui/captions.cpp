@@ -1,4 +1,4 @@
-// Captions that show what a setting is.
+// Updates the texts of buttons that show a setting.
 #include "core/main_manager.h"
 #include "engine/base/device.h"
 #include "engine/base/random.h"
@@ -12,7 +12,7 @@
 #include "ui/windows.h"
 
 namespace {
-/// Writes on the buttons of one panel.
+/// Sets texts on the buttons of one panel.
 struct Captions {
     ObjectRef panel;
     void operator()(const std::string& button, const std::string& text) const {
@@ -26,7 +26,7 @@ struct Captions {
     }
 };
 
-/// A text in its two forms; one that both share stands alone.
+/// A text in Japanese and in the second form, or one text for both.
 struct Pair {
     const char *japanese, *second;
     constexpr Pair(const char* both) : japanese(both), second(both) {}
@@ -34,7 +34,7 @@ struct Pair {
 };
 std::string say(const Pair& text) { return words(text.japanese, text.second); }
 std::string say(bool on, const Pair& whenOn, const Pair& whenOff) { return say(on ? whenOn : whenOff); }
-/// The one with a number; the last for a number past the end.
+/// The text with this number; the last one if the number is too high.
 template <size_t count>
 std::string say(const Pair (&list)[count], int number) {
     return say(list[size_t(std::clamp(number, 0, int(count) - 1))]);
@@ -64,7 +64,7 @@ void writeSettings(const Main& main, const Captions& write) {
     auto people = [](const Pair& who, int number) {
         return say(who) + std::to_string(number) + (Main::English ? "" : "人");
     };
-    // Whatever can't be chosen says why.
+    // Buttons that can't be used say why.
     const bool bored = env.greenTimer <= boostToSpare,
                furnished =
                    std::any_of(env.kaguList.begin(), env.kaguList.end(), [](auto& name) { return !name.empty(); });
@@ -113,8 +113,8 @@ std::string bodyName(int sex, int model) {
 }
 
 namespace {
-/// Boys are offered what they can wear, and see it on a boy; which body a dress is for is told to girls when they
-/// choose it.
+/// Shows the wardrobe at the title. Boys only see what boys can wear, on a boy's body. Girls learn when they choose a
+/// dress which body it needs.
 void showWardrobe(const Main& main, const Object& panel) {
     const Ref<Character> player = person(main.playerNo);
     int offered = 0, unlocked = 0;
@@ -144,7 +144,7 @@ void writeTitle(const Main& main, const Captions& write) {
     write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + " cm");
     write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
     showWardrobe(main, *write.panel);
-    // Some bodies and outfits leave nothing to choose.
+    // Disables buttons that have nothing to choose for this body and outfit.
     if (Ref<Character> player = person(main.playerNo)) {
         write.allow(21, device::isPhone());
         write.allow(27, !player->sex);
@@ -169,7 +169,7 @@ void Main::setButton() {
         writeSettings(*this, {panelNamed("SetupMenu")});
     }
     if (shows("Chat")) {
-        if (English && env1.chatRoomNo == 1) env1.chatRoomNo = 0;  // that room speaks Japanese
+        if (English && env1.chatRoomNo == 1) env1.chatRoomNo = 0;  // people write Japanese in this room
         Captions{panelNamed("Chat")}("Button (2)", say(rooms, env1.chatRoomNo));
     }
     if (shows("Ghost")) Captions{panelNamed("Ghost")}("Button (1)", say(rooms, env1.chatRoomNo));
@@ -179,7 +179,7 @@ void Main::setButton() {
 void Main::nameSavedGames() {
     struct Slot {
         const char* key;
-        int load, save;  ///< the buttons of the title and of the settings
+        int load, save;  ///< the buttons at the title and in the settings
         Pair toLoad, toSave;
     };
     static constexpr Slot slots[] = {

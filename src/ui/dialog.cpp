@@ -24,7 +24,8 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
     Main::SetActive(dialog, "Note", tells);
     Main::SetActive(dialog, "Button3", tells);
     Main::SetActive(dialog, "Button1", !tells);
-    Main::SetActive(dialog, "Button2", !tells && mode != KakuninMode::StartAfterAd);  // which has one way on
+    // This question can only be confirmed.
+    Main::SetActive(dialog, "Button2", !tells && mode != KakuninMode::StartAfterAd);
 }
 
 void askForTitle(Main& main) {
@@ -83,7 +84,7 @@ void answerDialog(Main& main, bool yes) {
     Main::SetActive(Main::canvas, "Kakunin", false);
     if (yes && mode == KakuninMode::WatchAdForItem) {
         if (main.ads) main.ads->ShowRewardedAd(main.KakuninVAR);
-        return;  // the video holds the game, and lets it go
+        return;  // the video pauses the game and continues it
     }
     if (const Ref<Character> player = person(Main::playerNo); yes && mode == KakuninMode::Discard && player) {
         const ObjectRef piece = player->holdItem;
@@ -92,7 +93,7 @@ void answerDialog(Main& main, bool yes) {
     }
     if (yes && mode == KakuninMode::Arrange) main.arrangeKagu();
     if (yes && mode == KakuninMode::Replace) main.playSave(main.KakuninVAR);
-    if (mode == KakuninMode::DeleteContact) {  // the phone is still open
+    if (mode == KakuninMode::DeleteContact) {  // the phone stays open
         if (yes) main.deleteContact(main.KakuninVAR);
         return;
     }
@@ -107,7 +108,7 @@ bool askBeforeLeaving() {
     Ref<Main> main = gameManager();
     if (!main || !main->loadComplete) return false;
     const bool asked = isOpen("Kakunin") && main->KakuninMode == int(KakuninMode::LeaveGame);
-    main->allWindowFalse();  // settings that are open keep what was changed
+    main->allWindowFalse();  // closing the settings saves them
     if (asked || Main::isTopMenu) {
         main->envSave();
         return false;

@@ -1,11 +1,11 @@
-// The dialog that asks for a yes or no.
+// The dialog with a yes or no question.
 #pragma once
 #include <string>
 
 class Character;
 class Main;
 
-/// What it asks about, and so what a "yes" does.
+/// The question, which decides what "yes" does.
 enum class KakuninMode : int {
     none,
     ReturnToTitle,
@@ -17,20 +17,20 @@ enum class KakuninMode : int {
     Arrange,
     Replace
 };
-/// Opens the dialog with a question; with KakuninMode::none it only tells something.
+/// Opens the dialog. With KakuninMode::none it only shows a message.
 void ask(Main& main, KakuninMode mode, const std::string& question);
-/// Asks whether to leave the game for the title.
+/// Asks whether to leave the game and return to the title.
 void askForTitle(Main& main);
-/// Asks whether to leave the title for the desktop.
+/// Asks whether to quit at the title.
 void askForLeaving(Main& main);
-/// Asks whether the furniture in the player's arms is to go for good.
+/// Asks whether to throw away the furniture in the player's arms.
 void askForDiscarding(Main& main, const std::string& piece);
-/// Asks whether all furniture is to leave its place for the terrace.
+/// Asks whether to move all furniture to the terrace.
 void askForArranging(Main& main);
-/// Asks whether this game is to take the place of another one that has come as far as that day.
+/// Asks whether to overwrite another saved game, which has reached this day.
 void askForReplacing(Main& main, int slot, int day);
-/// Asks whether somebody is to leave the phone's contacts.
+/// Asks whether to delete a contact from the phone.
 void askForDeleting(Main& main, int contact);
 void answerDialog(Main& main, bool yes);
-/// The window is closed: in the middle of a game this asks, once. False when the program can end.
+/// Called when the window is being closed. During a game it asks once. False if the program may end.
 bool askBeforeLeaving();

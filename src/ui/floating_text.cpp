@@ -8,7 +8,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// Light enough to be read on anything, within its dark rim.
+/// A lighter colour, readable on any background within its dark rim.
 uint32_t lightened(uint32_t rgb) {
     uint32_t light = 0;
     for (int shift : {0, 8, 16}) light |= (((rgb >> shift & 0xFF) + 0xFF) / 2) << shift;
@@ -41,7 +41,7 @@ void Character::pointText(const std::string& text, uint32_t col, bool concernsPl
     const bool isTold = concernsPlayer || isPlayer(*this) || (isCommunicate && talkingNo == playerNo);
     if (!isTold || distCamera > farthest || pointTimer > 0 || !playerHead) return;
     pointTimer = pause;
-    // What the player does to somebody is read beside that one, not on the player's own back.
+    // If the player does something to a person, the text appears beside that person, not behind the player's back.
     constexpr float beside = 0.5f;
     const bool isBehind = concernsPlayer && !isPlayer(*this) && cameraTransform;
     Main::pointText(text, col,

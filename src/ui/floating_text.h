@@ -1,10 +1,10 @@
-// A word that rises from where something happened: "+5", "-$1.2".
+// Short texts that rise from where something happened: "+5", "-$1.2".
 #pragma once
 #include <string>
 
 #include "engine/scene/component.h"
 
-/// Rises for three seconds and is gone.
+/// Rises for three seconds and disappears.
 class point final : public Component {
 public:
     std::string text;

@@ -25,7 +25,7 @@ bool isInClassroom() {
 bool hasLessonsAhead(const Main& main) {
     return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8)) && !isInClassroom();
 }
-/// A lesson goes on, and the player isn't where it is.
+/// True if the player isn't where the current lesson is.
 bool missesLesson(const Main& main) { return main.isLessonHour() && !isInClassroom(); }
 bool isLunchBreak(const Main& main) { return isSchoolDay(main) && main.isBetween(clockAt(11, 30), clockAt(13)); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
@@ -46,7 +46,7 @@ bool isFirstOfClub(const Main& main) { return isAtClub(main) && !isWithClub(main
 bool seeksClub(const Main& main) { return hasClubs(main) && !hasOwnClub(main); }
 bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
 
-/// What somebody needs to know who has just come, one after the other, each at its time.
+/// Hints for new players. Each is shown once, when it fits.
 struct Hint {
     bool (*suits)(const Main& main);
     std::string (*text)();
@@ -140,7 +140,7 @@ constexpr Hint firstHints[] = {
      }},
 };
 
-/// The next one that suits the hour and hasn't been read.
+/// The next hint that fits now and hasn't been read.
 std::string nextHint(Main& main) {
     for (size_t i = 0; i < std::size(firstHints); i++) {
         const uint32_t bit = 1u << i;
@@ -157,7 +157,7 @@ const std::vector<std::string>& tipsFor(const Main& main) {
     return Main::iOS ? main.help_iOS : main.help;
 }
 
-/// One of them; on a day off none of clubs and lessons.
+/// A random tip. On free days none about clubs and lessons.
 std::string drawTip(const Main& main) {
     static const std::vector<std::string> onSchoolDays =
         Data::load("tables/help_tips.json").field("onSchoolDays").texts();
@@ -173,13 +173,13 @@ std::string lastAdvice;
 
 std::string adviceTo(Main& main, const Character& player) {
     if (player.zomFlag) return adviceToZombie();
-    // Whoever asks again wants to know what else there is to do.
+    // If the player asks again, they want to know something else.
     if (const std::string restroom = whereRestroomIs(player); !restroom.empty() && restroom != lastAdvice)
         return restroom;
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
     if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty() && club != lastAdvice)
         return club;
-    constexpr int newcomers = 3;  // so many games
+    constexpr int newcomers = 3;  // the first games of a player
     if (main.env1.playCount <= newcomers)
         if (const std::string hint = nextHint(main); !hint.empty()) return hint;
     return Main::TL(drawTip(main));
@@ -190,7 +190,7 @@ void showHelp(Main& main, Character& player) {
     player.showMessage(lastAdvice = adviceTo(main, player));
 }
 
-/// The camera goes near or far for some seconds, and round the player.
+/// Moves the camera closer or farther away for some seconds, and round the player.
 void zoom(Main& main, float from, float to) {
     main.cameraEffectTimer = randomFloat(4, 6);
     main.cameraEffect = randomFloat(from, to);
@@ -222,7 +222,7 @@ void showZoom(bool on) {
     for (int button : {nearer, farther}) {
         const ObjectRef icon = panel ? panel->findPath("Button" + std::to_string(button), true) : nullptr;
         if (!icon || icon->isOn() == on) continue;
-        icon->setLocalPosition({ghosts && ghosts->isOn() ? -twoIcons : 0, 0, 0});  // beside those of the chat
+        icon->setLocalPosition({ghosts && ghosts->isOn() ? -twoIcons : 0, 0, 0});  // beside the chat's icons
         icon->setOn(on);
     }
 }
@@ -239,11 +239,11 @@ void showIcons(Main& main, bool on) {
 
 void Main::setUImode() {
     constexpr auto chats = [](const Main& main) { return hasOnline() && main.env1.chatOnOff; };
-    // The dead and the caught go nowhere, and call nobody.
+    // After a game over these can't be used.
     constexpr auto plays = [](const Main&) { return !isGameOver; };
     struct Part {
         const char* path;
-        int last;  ///< the highest mode that shows it
+        int last;  ///< the highest `UImode` that shows it
         bool (*suits)(const Main&) = nullptr;
     };
     static constexpr Part parts[] = {{"Joypad/PadA", 1},

@@ -1,8 +1,8 @@
-// What is on show over the running game.
+// Which parts of the game's screen are visible.
 #pragma once
 class Main;
 
-/// All icons at the top right: whoever walks on has no use for them.
+/// Shows or hides all icons at the top right. They are hidden while the player walks.
 void showIcons(Main& main, bool on);
-/// The buttons that take the camera near and far: whoever dances has them.
+/// Shows or hides the zoom buttons, which are for dancing.
 void showZoom(bool on);

@@ -1,4 +1,4 @@
-// Which language the texts are in, and its table.
+// The current language and its table of texts.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/device.h"
@@ -8,14 +8,14 @@
 #include "ui/texts.h"
 
 namespace {
-/// Which table translates what stands in the code.
+/// The table that translates the texts in the code.
 std::string tableName() {
     if (!Main::English) return "ja";
     if (Main::Spanish) return "es";
     return device::language() == "zh" ? "zh" : "en";
 }
 
-/// Pieces of a line between its commas, "\n" for a line break. A comma that belongs to a text is written "\,".
+/// Splits a line at its commas. "\n" becomes a line break, and "\," a comma.
 std::vector<std::string> split(std::string_view line) {
     std::vector<std::string> pieces(1);
     for (size_t i = 0; i < line.size(); i++) {
@@ -58,7 +58,7 @@ void Main::nextLanguage() {
     English ? setupEnglish() : setupJapanese();
     nameSavedGames();
     setButton();
-    if (Ref<Character> player = person(playerNo)) player->showMessage("");  // it was in the language before
+    if (Ref<Character> player = person(playerNo)) player->showMessage("");  // it was in the previous language
     for (const Ref<Character>& who : chcc)
         if (who) who->UpdateStatusName();
 }

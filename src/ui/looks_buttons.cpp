@@ -22,20 +22,20 @@ int nextOutfit(const Main& main, const Character& player, int by) {
     int to = wearsForBathOrBed(player) && player.wornNo >= 0 ? player.wornNo : player.cosNo;
     do {
         to += by;
-        if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // what lies between is given out in the game
+        if (!player.sex && to > 12 && to < 30) to = by > 0 ? 30 : 12;  // the outfits in between are earned in the game
         if (to > last || to < 0) to = to > last && by > 0 ? 0 : last;
     } while (outfitHere(player, to) != to);
     return to;
 }
 
 namespace {
-int before = 0;  // the day's outfit, and what it became when one pressed last
-int seen = 0;
+int before = 0;  // the day's outfit before the first press
+int seen = 0;    // the day's outfit after the last press
 double pressedAt = -10;
 }  // namespace
 
 void chooseOutfit(Main& main, Character& player, int by) {
-    constexpr double glance = 2.5;  // what is on for longer has been chosen
+    constexpr double glance = 2.5;  // seconds after which an outfit counts as chosen
     if (timeNow() - pressedAt > glance || player.cosNo != seen) before = player.cosNo;
     pressedAt = timeNow();
     player.wornNo = nextOutfit(main, player, by);
@@ -51,7 +51,7 @@ void stepHairStyle(Main& main, Character& player, int by) {
     static const std::vector<int> girls = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 32, 33};
     static const std::vector<int> boys = {0, 1, 2, 3, 4, 5, 6, 7, 8};
     const std::vector<int>& styles = player.sex ? boys : girls;
-    // From one of the wardrobe's styles it goes on with the nearest of these.
+    // If the hairstyle comes from the wardrobe, continues with the nearest one of this list.
     size_t at = size_t(std::lower_bound(styles.begin(), styles.end(), player.hairNo) - styles.begin());
     bool listed = at < styles.size() && styles[at] == player.hairNo;
     size_t to = by < 0 ? at + styles.size() - 1 : at + (listed ? 1 : 0);
@@ -60,7 +60,7 @@ void stepHairStyle(Main& main, Character& player, int by) {
     main.envSave();
 }
 
-// A colour from the list takes the place of one that was mixed.
+// Choosing a colour from the list replaces a mixed colour.
 void stepHairColor(Main& main, Character& player) {
     EnvData& env = main.env1;
     env.hairR = env.hairG = env.hairB = env.ShairR = env.ShairG = env.ShairB = -1;

@@ -1,24 +1,24 @@
-// The player's looks, a step each; the title and the settings both have buttons for them.
+// Steps through the player's looks. The title and the settings have buttons for them.
 #pragma once
 #include <string>
 
 class Character;
 class Main;
 
-/// The one after or before what is on. What one bathes or sleeps in is offered only where it is worn.
+/// The next or previous outfit. Swimwear and nightwear are only offered where they can be worn.
 int nextOutfit(const Main& main, const Character& player, int by);
-/// Chooses the next outfit, which is worn as soon as the looks are shown; that leaves the day's outfit as it was.
+/// Selects the next outfit. It is put on when the looks are refreshed, and the day's outfit stays the same.
 void chooseOutfit(Main& main, Character& player, int by);
 void stepOutfit(Main& main, Character& player, int by);
 void stepHairStyle(Main& main, Character& player, int by);
 void stepHairColor(Main& main, Character& player);
 void stepEyeColor(Main& main, Character& player);
 void stepGlasses(Main& main, Character& player);
-/// Puts on a thing of the wardrobe, or takes it off, and remembers that.
+/// Puts on a wardrobe item or takes it off, and stores that.
 void putOn(Main& main, int item);
-/// Shows what the player's numbers say now.
+/// Updates the player's body and clothes from the stored numbers.
 void refreshLooks(Main& main);
-/// What the title calls a body.
+/// The name of a body at the title.
 std::string bodyName(int sex, int model);
-/// The settings' page of looks is open, and leaves room for the person.
+/// True while the settings' page for looks is open, which leaves room for the player beside it.
 bool choosesLooks();

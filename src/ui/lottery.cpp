@@ -19,7 +19,7 @@
 namespace {
 constexpr int price = 500, hour = 3600;
 
-/// Seconds until the next ticket. A lock that is longer than any can be was set by a clock that ran ahead.
+/// Seconds until the next ticket. An impossibly long wait comes from a wrong clock, and counts as none.
 int64_t waitingTime(const Main& main) {
     const int64_t left = main.env1.kujiTimer2 - device::seconds();
     return left > hour ? 0 : std::max<int64_t>(left, 0);
@@ -50,7 +50,7 @@ void lock(Main& main, int seconds) {
 
 int prize(const Main& main) { return main.kujiPrize * 100 + 2000; }
 
-/// "37/5": so many tickets were played, in the fifth lottery.
+/// Reads "37/5": 37 tickets have been played in the fifth lottery.
 void readDraw(Main& main, std::string_view reply) {
     constexpr int most = 1'000'000;
     const auto parts = web::split(reply, "/");
@@ -73,7 +73,7 @@ void readDraw(Main& main, std::string_view reply) {
                                           {"count", std::to_string(main.kujiPrize)}}));
 }
 
-/// Both stand together, and nobody has called either away.
+/// True while both stand together and neither has been called away.
 struct Meeting {
     Ref<Character> player, seller;
     int doing;
@@ -85,7 +85,7 @@ struct Meeting {
     }
 };
 
-/// What she says to the guess, and what it costs or brings.
+/// Says the result, and pays or takes the money.
 void settle(Main& main, Character& player, Character& seller, const std::string& reply) {
     const std::string guess = std::to_string(main.kujiNumber);
     std::string text = words("失敗", "failed");

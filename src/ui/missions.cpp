@@ -1,4 +1,5 @@
-// Small goals: reached once, told to the player, and paid by the principal. What is none of hers pays by itself.
+// Goals: each is reached once and shown to the player. The principal pays the reward, and for some goals it comes at
+// once.
 #include "ui/missions.h"
 
 #include "core/main_manager.h"
@@ -23,9 +24,9 @@ Mission missionOf(const Main& main, int no) {
     return {words(main.missionJ[at], main.missionE[at]), std::stoi(main.missionJ[at + 1]),
             std::stoi(main.missionJ[at + 2])};
 }
-/// Some rows are kept free, and some missions are held back on a phone that is new to the game.
+/// False for unused rows, and for goals that some phones don't show at first.
 bool isOffered(const Main& main, int no) { return !main.missionE[size_t(no) * 3].empty(); }
-/// Love, and who lies where nobody looked, are no matter of the school's.
+/// True for goals about love and unseen crimes: the school doesn't pay for those.
 bool paysByItself(int no) {
     return isOneOf(no, {mission::unseen1, mission::unseen5, mission::unseen30, mission::confess, mission::kiss,
                         mission::couple, mission::seenConfessing, mission::seenKissing});
@@ -73,7 +74,7 @@ void Main::setMissionLang() {
 }
 
 namespace {
-std::string news;  // of the last goal, and when it was told
+std::string news;  // the message about the last goal, and its time
 double toldAt = 0;
 }  // namespace
 
@@ -83,7 +84,7 @@ std::string belowGoal(const Character& player, const std::string& text) {
 }
 
 namespace {
-/// The player's line, until something else happens.
+/// Shows a message to the player, and remembers it as the current news.
 void tellNews(Character& player, const std::string& text) {
     player.showMessage(text);
     if (player.gameMessage) news = player.gameMessage->text(), toldAt = timeNow();

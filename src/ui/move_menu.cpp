@@ -20,15 +20,15 @@
 namespace {
 ComponentType<Destination> type("Destination");
 
-/// Whoever arrives looks at what is there.
+/// Moves the player to a place, facing its main sight.
 void warpTo(Main& main, Character& player, vec3 to, const quat& facing) {
-    player.showMessage("");  // it was about another place
+    player.showMessage("");  // the message was about another place
     goTogether(player, to);
     if (!carrierOf(player)) player.object().setRotation(facing);
     closeWindows(main);
 }
 
-/// The menu lies over the clock, which it changes.
+/// Updates the clock, which is visible below the menu.
 void writeClock(Main& main) {
     passHours(main);
     main.updateStatusText();
@@ -40,16 +40,16 @@ void writeClock(Main& main) {
 
 template <int seconds>
 void shiftClock(Main& main, Character& player) {
-    player.showMessage("");  // it was about another time
+    player.showMessage("");  // the message was about another time
     main.leapTo(std::max(0.f, main.datetime + seconds));
     writeClock(main);
 }
 
-/// A part of the school day, whenever it is chosen.
+/// Starts a period of the school day, at any time.
 template <void (Main::*period)(), int minutes>
 void atSchool(Main& main, Character& player) {
     player.showMessage("");
-    learnInClass(main);  // before the lesson is forgotten
+    learnInClass(main);  // before the current lesson ends
     main.leaptFrom = -1;
     main.datetime = minutes * 60;
     endEvents();
@@ -59,14 +59,14 @@ void atSchool(Main& main, Character& player) {
     closeWindows(main);
 }
 
-/// On a free day nobody has been at school: the evening finds everybody where the outing ends.
+/// The evening of a free day: people are where their outing ends, since nobody was at school.
 void endDayOff(Main& main, Character& player) {
     player.showMessage("");
     main.leapTo(18 * 3600);
     closeWindows(main);
 }
 
-/// Begins an event or other weather, and closes the menu.
+/// Starts an event or other weather, and closes the menu.
 template <void (Main::*what)()>
 void begin(Main& main, Character&) {
     followLeap(main);
@@ -74,7 +74,7 @@ void begin(Main& main, Character&) {
     closeWindows(main);
 }
 
-/// It stays for a while, whatever was due by then.
+/// Changes the weather, which then stays for a while.
 template <void (Main::*weather)()>
 void choose(Main& main, Character& player) {
     begin<weather>(main, player);
@@ -82,12 +82,12 @@ void choose(Main& main, Character& player) {
     main.weatherTimer = std::max(main.weatherTimer, aWhile);
 }
 
-/// Who minds a stand stays there, and whoever is out with the player stays with it.
+/// False for the clerks of stands and for the player's followers, who stay where they are.
 bool isAsked(const Main& main, const Character& player, const Character& who) {
     return who.type != standClerk && main.canChangeEventNPC(who.no) && !comesAlong(who, player);
 }
 
-/// At night nobody comes to a show, or on a trip.
+/// True at night, when nobody comes to shows and trips.
 bool isTooLate(Main& main, Character& player) {
     followLeap(main);
     if (main.isBetween(clockAt(7), clockAt(20))) return false;
@@ -167,7 +167,7 @@ constexpr PanelButton buttons[] = {{18, [](Main& main, Character&) { closeWindow
                                             passPauses(overNight * float(nights));
                                             main.day += nights;
                                         }
-                                        main.leaptFrom = 0;  // whatever this day was like
+                                        main.leaptFrom = 0;  // whatever happened earlier that day
                                         closeWindows(main);
                                     }},
                                    {69, begin<&Main::Graduation>},
@@ -184,7 +184,8 @@ PanelButtons moveButtons() { return buttons; }
 
 void toggleMoveMenu(Main& main) {
     if (!toggleWindow(main, "Move")) return;
-    panelNamed("Move")->get<Grid>()->page = 1;  // where the same entry always lies at the same place
+    // Always opens at the first page, so that each entry is at its usual place.
+    panelNamed("Move")->get<Grid>()->page = 1;
     writeClock(main);
     if (ObjectRef ceremony = panelNamed("Move")->childNamed("Button69")) ceremony->setOn(canBegin(principal));
 }

@@ -1,4 +1,4 @@
-// The menu of places, times, weather and events.
+// The menu for places, times, weather and events.
 #pragma once
 #include <optional>
 #include <string>
@@ -8,14 +8,14 @@
 class Character;
 class Main;
 
-/// On a button of that menu: where it takes the player.
+/// The destination of a button in that menu.
 ///     "Destination": {"place": "/WayPoint/way2", "turn": 270}
 class Destination final : public Component {
 public:
-    std::string place, boys;    ///< who go to a door of their own, where there is one
-    std::optional<float> turn;  ///< towards what one comes for, where the place itself looks elsewhere
+    std::string place, boys;    ///< `boys`: another place for boys, if they use another door
+    std::optional<float> turn;  ///< direction to face, if it isn't that of the place
     void read(const Data& data) override;
 };
-/// Warps the player there; false for a button that stands for no place.
+/// Moves the player there. False if the button has no destination.
 bool goTo(Main& main, Character& player, int button);
 void toggleMoveMenu(Main& main);

@@ -1,11 +1,11 @@
-// The chat, and the ghosts of those who play elsewhere.
+// The chat, and the figures of other players.
 #include "engine/ui/widget.h"
 #include "services/web_text.h"
 #include "ui/buttons.h"
 #include "ui/windows.h"
 
 namespace {
-/// Closes the rest, and begins to ask for what others do.
+/// Closes other windows, opens this one, and starts asking the host for news.
 void open(Main& main, std::string_view panel, const Ref<InputField>& name) {
     closeWindows(main);
     main.makeGhosts();

@@ -1,10 +1,10 @@
-// Who one talks to, at a glance: name, role, mood and friendship. The L button tells the rest.
+// The partner in a talk at a glance: name, role, mood and friendship. The L button shows more.
 #pragma once
 #include "engine/scene/component.h"
 
 class Character;
 
-/// Sits in the talk window.
+/// Part of the talk window.
 class PartnerCard final : public Component {
 public:
     void onStart() override;

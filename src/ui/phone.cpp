@@ -1,4 +1,4 @@
-// The phone: whom the player can call, and who called whom.
+// The phone: the player's contacts, and a timeline of calls.
 #include "ui/phone.h"
 
 #include <optional>
@@ -21,11 +21,11 @@
 #include "ui/windows.h"
 
 namespace {
-constexpr int contacts = 70;  ///< slots that can be one
+constexpr int contacts = 70;  ///< slots of people who can be contacts
 constexpr int longestList = 11;
 constexpr size_t longestTimeline = 20;
 
-/// A row with a text alone, or one with the buttons to call somebody, see the timeline, and delete the contact.
+/// Adds a row with a text, or one with buttons for calling a person, seeing their timeline, and deleting them.
 void addRow(Main& main, const std::string& text, int contact = -1) {
     ObjectRef row = create(contact < 0 ? "Node" : "Node2", main.MobileView);
     row->getBelow<Text>()->setText(text);
@@ -69,35 +69,36 @@ constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows
                                    {3, [](Main& main, Character& player) { main.showTimeline(player.no); }},
                                    {4, raiseCamera}};
 
-constexpr float roundTheCorner = 30;  // or in the house: so far it goes after the caller
+// Metres within which a guest still follows the caller, round a corner or into the house.
+constexpr float roundTheCorner = 30;
 
-/// Where the caller was at the time, as far as it can tell.
+/// True if the guest has reached the place from which the caller had called.
 bool isAtGoal(const Character& who) { return !who.isBus && glm::distance(who.object().position(), who.goalPos) < 3; }
-/// With the caller, or as near as it may be.
+/// True if the guest is with the caller, or as near as allowed.
 bool hasArrived(const Character& who, const Character& caller) {
     const float away = apart(who, caller);
     return away < 3 || (isAtGoal(who) && away < roundTheCorner && !mayFollow(who, caller));
 }
-/// The caller has left for elsewhere.
+/// True if the caller has gone somewhere else.
 bool isLost(const Character& who, const Character& caller) {
     return isAtGoal(who) && apart(who, caller) >= roundTheCorner;
 }
 
-Ref<Character> arrived;  ///< who was the last to come
+Ref<Character> arrived;  ///< the last guest who came
 
 bool isCalledBy(const Character& who, const Character& caller) {
     return activityOf(who) == st::Call && who.reportNo == caller.no;
 }
 
-/// Near enough to be spoken to, and where one sees it.
+/// Brings the guest close enough to be spoken to, and into view.
 void comeCloser(Character& who, const Character& caller) {
-    constexpr long often = 18;  // frames between two looks where it stands
+    constexpr long often = 18;  // frames between two checks while the guest stands
     constexpr float near = 2.5f;
     if (who.isGoal && takesTurn(who, often) && apart(who, caller) < near) standBeside(who, caller);
 }
 
-/// Whoever was called says so when it is there, and takes its leave if it has to go before the caller sends it away,
-/// also on the way there.
+/// The visit of a person who was called by the player. They say when they arrive, and say goodbye if they have to leave
+/// before they are sent away, also on the way.
 Routine<> visit(Ref<Character> who, Ref<Character> caller) {
     const int today = caller->main->day;
     auto isCalled = [&] { return who && caller && isCalledBy(*who, *caller); };
@@ -127,7 +128,7 @@ Routine<> visit(Ref<Character> who, Ref<Character> caller) {
             tell(words("{name}が来た。\n「ついてきて」と言わないと、すぐ帰る",
                        "{name} is here, but soon has to go\nunless you say 'Follow me'"));
         } else if (waits != waited) {
-            continue;  // on the way in
+            continue;  // still on the way in
         }
         waited = waits;
         comeCloser(*who, *caller);
@@ -148,10 +149,12 @@ void frameView(Main& main, bool on) {
 
 void raiseCamera(Main& main, Character& player) {
     closeWindows(main);
-    if (player.informationWindow) lookOver(player, player.informationNo);       // it would stand before the picture
-    if (player.anim && player.anim->rootMotion) takePose(player, Pose::stand);  // or its picture would spin with it
+    if (player.informationWindow) lookOver(player, player.informationNo);  // otherwise it would hide the picture
+    // Otherwise the picture would spin with the dancer.
+    if (player.anim && player.anim->rootMotion) takePose(player, Pose::stand);
     player.messageWindow = true;
-    if (player.PanelImage) player.PanelImage->setEnabled(false);  // of the words to all
+    // The background of the window for speaking to everybody.
+    if (player.PanelImage) player.PanelImage->setEnabled(false);
     frameView(main, true);
 }
 
@@ -209,12 +212,13 @@ void Main::callContact(int no2) {
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
     addTimeline(playerNo, no2, words("来て", "来这里"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
-    if (comesAlong(*who, *cc)) {  // and still does
+    if (comesAlong(*who, *cc)) {  // already a follower
         who->exclaim(words("来たよ", "Here I am"));
     } else {
-        const bool isComing = activityOf(*who) == st::Call && who->reportNo == playerNo;  // and is told where to
+        // Already on the way, and told the new place.
+        const bool isComing = activityOf(*who) == st::Call && who->reportNo == playerNo;
         who->reportNo = playerNo;
-        who->showTalkText("");  // it isn't off to anywhere else any more
+        who->showTalkText("");  // clears words about another destination
         send(*who, st::Call, cc->object().position());
         if (!isComing) start(visit(who, cc));
     }

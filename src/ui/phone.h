@@ -7,10 +7,10 @@ class Main;
 
 /// Opens the phone with its contacts, or closes it.
 void togglePhone(Main& main, Character& player);
-/// The phone is held up as a camera, and put away again.
+/// Holds the phone up as a camera, or puts it away.
 void raiseCamera(Main& main, Character& player);
 void lowerCamera(Main& main, Character& player);
 bool isCameraUp(const Main& main);
 
-/// Who has come because the player called, until it goes or comes along; the last one of several.
+/// The last person who came because the player called. Nothing once they have left or become a follower.
 Ref<Character> phoneGuest();

@@ -3,8 +3,8 @@
 #include "core/main_manager.h"
 #include "engine/render/screen.h"
 
-/// The lowest quality is as sharp as the others as long as the machine has time, and else draws the world with 1024
-/// points across, or fewer without a graphics card; the window and its widgets stay as they are.
+/// At the lowest quality the picture is as sharp as the others if the computer is fast enough. Otherwise the world is
+/// drawn with a width of 1024 pixels, or fewer without a graphics card. Buttons and texts stay sharp.
 void showQuality(Main& main) {
     EnvData& env = main.env1;
     const float enough = screen::byProcessor() ? 832 : 1024;

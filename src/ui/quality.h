@@ -1,7 +1,7 @@
-// How much the picture shows.
+// The quality of the picture.
 #pragma once
 
 class Main;
 
-/// The picture becomes what the settings say.
+/// Applies the quality from the settings.
 void showQuality(Main& main);

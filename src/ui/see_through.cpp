@@ -1,4 +1,4 @@
-// Lies over the game: what says so in a scene fades while the player's head is behind it.
+// Fades panels of the game's screen while the player's head is behind them. Scenes choose which panels do that.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "costume/size.h"
@@ -11,8 +11,8 @@ namespace {
 class SeeThrough final : public Component {
 public:
     void onLateFrame() override {
-        constexpr float least = 0.3f, rate = 3;  // a second
-        constexpr long often = 6;                // frames between two looks at where the board and the head are
+        constexpr float least = 0.3f, rate = 3;  // the lowest opacity, and its change in a second
+        constexpr long often = 6;                // frames between two checks
         const Ref<Widget> board = object().get<Widget>();
         if (frameNumber() % often == 0) hides_ = hidesPlayer(*board);
         board->opacity = moveTowards(board->opacity, hides_ ? least : 1, rate * frameTime);

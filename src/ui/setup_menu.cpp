@@ -1,4 +1,4 @@
-// The settings. Each shows at once what it does.
+// The settings. Every change is visible at once.
 #include "character/claims.h"
 #include "character/everybody.h"
 #include "combat/afflictions.h"
@@ -22,7 +22,7 @@
 #include "ui/windows.h"
 
 namespace {
-/// A changed setting is shown, and stays.
+/// Updates the buttons and saves the settings.
 void keep(Main& main) {
     main.setButton();
     main.envSave();
@@ -33,7 +33,7 @@ void flip(Main& main, bool& setting) {
     keep(main);
 }
 
-/// Shadows, outlines and moving hair are more than the lowest quality shows.
+/// Switches shadows, outlines or moving hair. Switching one on raises the lowest quality, which shows none of them.
 void flipFine(Main& main, bool& setting) {
     if (!setting && main.env1.quality == 0) main.env1.quality = 1;
     flip(main, setting);
@@ -46,7 +46,7 @@ void stepVolume(float& volume) {
     if (now != std::end(steps)) volume = now[1];
 }
 
-/// From one of the wardrobe's styles back to these: the others have to be unlocked.
+/// Hairstyles that needn't be unlocked. From a wardrobe style it goes back to these.
 void stepHair(Main& main, Character& player, int by) {
     const int first = player.sex ? 0 : 1, last = player.sex ? 8 : 16, to = player.hairNo + by;
     player.hairNo = to >= first && to <= last ? to : by < 0 ? last : first;
@@ -97,7 +97,7 @@ void removeMasks() {
 }
 
 void saveGame(Main& main, int slot) {
-    closeWindows(main);  // takes over the names, so that they are saved too
+    closeWindows(main);  // closing takes over the typed names, so that they are saved, too
     constexpr int none = -1;
     const int day = SaveData::GetClass(slot == 1 ? "p1" : "p2", User{.day = none}).day;
     const bool isThisGame = main.loadGameMode == slot + 1;
@@ -105,7 +105,7 @@ void saveGame(Main& main, int slot) {
     main.playSave(slot);
 }
 
-/// A rewarded video; the game stands still until it has ended.
+/// Offers a rewarded video. The game pauses until it has ended.
 void askForBoost(Main& main) {
     if (main.env1.greenTimer > boostToSpare) return;
     main.allWindowFalse();
@@ -151,7 +151,7 @@ constexpr PanelButton buttons[] = {
          int dead = 0;
          for (const Ref<Character>& who : Main::chcc) {
              if (!who) continue;
-             who->clearMurderNo(who->no);  // where all are whole again, there is nothing to avenge
+             who->clearMurderNo(who->no);  // once everybody lives again, there is nothing to avenge
              if (isBornZombie(who->type) || who->type == killer || isAlive(*who)) continue;
              dead += who->isDead;
              bringToLife(*who);
@@ -161,7 +161,7 @@ constexpr PanelButton buttons[] = {
              who->newGoal();
          }
          washOff(player);
-         // In place of whoever was after it.
+         // replaces the message about people who chase the player
          player.showMessage(
              dead ? filled(words("生き返った人: {count}", "Alive again: {count}"), {{"count", std::to_string(dead)}})
                   : words("みんな生きている", "Everybody is alive"));

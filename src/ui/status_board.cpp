@@ -11,7 +11,7 @@ std::string trimmed(const std::string& text) {
     return from == text.npos ? "" : text.substr(from, to - from + 1);
 }
 
-/// Pupils, staff and police stand in one line; zombies and whoever else comes need a second.
+/// Students, staff and police fit into one line; more kinds of people need a second.
 constexpr size_t inOneLine = 3;
 std::string inLines(const std::vector<std::string>& people) {
     std::string text;

@@ -1,4 +1,4 @@
-// The line of the day above the game: date, period, clock, who is there. What it finds also chooses the music.
+// The status line of the game: day, period, time, numbers of people. It also chooses the music.
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -9,7 +9,7 @@
 #include "ui/texts.h"
 
 namespace {
-/// What keeps the whole school, also past its hour.
+/// The event that the whole school is at, even if it takes longer than planned.
 int eventNow() {
     for (int event : {st::graduation, st::allSchoolMeetings, st::physicalMeasure})
         if (goesOn(event)) return event;
@@ -47,7 +47,7 @@ std::string periodName(const Main& main) {
     }
 }
 
-/// Giants are counted beside the rest.
+/// Counts people of each kind, and giants separately.
 int countPeople(const Main& main) {
     Main::stuCount = Main::teaCount = Main::polCount = Main::zomCount = Main::oniCount = Main::vampCount = 0;
     int giants = 0;
@@ -109,14 +109,15 @@ void chooseMusic(Main& main) {
                                             Main::se37, Main::se20, Main::se51, Main::se52};
     const Music music = musicFor(main), before = Music(main.BGMmode);
     if (music == before) return void(main.otherMusicDue = 0);
-    // What belongs to a place, or to no danger any more, is in no hurry: whoever wades in and out hears one piece.
+    // Calm music starts after some seconds, so that it doesn't change each time the player steps into the sea and out
+    // again.
     const bool isCalm = music == everyday || music == seaside || music == hotSpring;
     const bool lingers = before != playing && before != gameOver && before != graduation;
     constexpr int settles = 4;  // seconds
     if (isCalm && lingers && ++main.otherMusicDue < settles) return;
     main.otherMusicDue = 0;
     main.BGMmode = music;
-    Ref<Character> who = person(slot::pianist);  // the ceremony's music goes on until that one's speech is over
+    Ref<Character> who = person(slot::pianist);  // the ceremony's music goes on until the pianist's speech is over
     if (music == everyday && who && who->state == st::graduation) return;
     main.playBGM(clips[music], isCalm);
 }

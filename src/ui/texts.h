@@ -1,23 +1,23 @@
-// Texts stand where they are shown, as a pair: the Japanese form, and a second form, English or Chinese, for everybody
-// else. Whatever isn't in the reader's language goes through that language's table (assets/texts).
+// Texts are written where they are used, as a pair: Japanese, and a second form (English or Chinese) for everybody
+// else. If neither is the player's language, the text is translated by a table (assets/texts).
 //     showMessage(words("助けて！", "Help!"));
 #pragma once
 #include <string>
 #include <string_view>
 
-/// The form for the language in use.
+/// The text in the current language.
 std::string words(std::string_view japanese, std::string_view second);
-/// For the few places that have a Spanish text of their own.
+/// For the few texts with their own Spanish form.
 std::string words(std::string_view japanese, std::string_view second, std::string_view spanish);
 
-/// As `words`, but without a copy, for what is asked for in every frame. Good until the language changes.
+/// Like `words`, but without a copy, for texts needed in every frame. Valid until the language changes.
 std::string_view wording(std::string_view japanese, std::string_view second);
 std::string_view wording(std::string_view japanese, std::string_view second, std::string_view spanish);
 
-/// With a large first letter, as a thing's name stands alone.
+/// The same name with a capital letter, for names that stand alone.
 std::string capital(std::string name);
 
-/// Puts values into the holes of a text, so that whole sentences are translated:
+/// Fills values into a text, so that whole sentences can be translated:
 ///     filled(words("{name}を拾う", "Pick up {name}"), {{"name", "Ball"}})
 struct Hole {
     std::string_view name;

@@ -1,4 +1,4 @@
-// The title: a new game or a saved one, and the player's looks.
+// The title: new and saved games, and the player's looks.
 #include <array>
 #include <optional>
 
@@ -16,13 +16,13 @@
 #include "ui/windows.h"
 
 namespace {
-// Pages on the web. The game has none so far; whoever gives it one also switches its button on, in TopMenu.json.
+// Web pages of the game. There are none so far; to add one, also switch its button on in TopMenu.json.
 constexpr const char* storePage = "";
 constexpr const char* socialPage = "";
 constexpr const char* videoPage = "";
 
 void startGameAfterAd(Main& main, int mode) {
-    if (!Main::isTopMenu || !isOpen("TopMenu")) return;  // an editor is open, or play has begun
+    if (!Main::isTopMenu || !isOpen("TopMenu")) return;  // an editor is open, or a game is running
     if (isOpen("Kakunin")) return answerDialog(main, true);
     main.loadGameMode = mode;
     main.allWindowFalse();
@@ -45,7 +45,7 @@ void stepHat(Main& main, Character& player, int by) {
 
 struct Body {
     int sex, model, uniform;
-    const char* resource;  ///< none: it follows the outfit
+    const char* resource;  ///< none: depends on the outfit
 };
 constexpr Body bodies[] = {
     {0, build::usual, 1, "Velmora/f02_h_noRag"},   {0, build::usualInDress, 6, nullptr},
@@ -53,7 +53,7 @@ constexpr Body bodies[] = {
     {0, build::slimInDress, 5, nullptr},           {0, build::cafeClerk, 0, "Velmora/Naoko_noRag"},
     {0, build::officer, 0, "Velmora/Sakura_noRag"}};
 
-/// Whoever looks through the bodies finds each as it was dressed before.
+/// Remembers each body's outfit and hairstyle while the player looks through the bodies.
 class DressedBodies final : public Component {
 public:
     struct Choice {
@@ -73,7 +73,7 @@ void stepBody(Main& main, Character& player) {
     main.env1.model = player.model = body.model;
     main.env1.cosNo = player.cosNo = choice.outfit;
     main.env1.hairNo = player.hairNo = choice.hairstyle;
-    player.myLocker = Character::getLocker(player.no);  // boys have theirs in another room
+    player.myLocker = Character::getLocker(player.no);  // boys' lockers are in another room
     refreshLooks(main);
     player.changeBody(body.resource ? body.resource : Main::NewModelName(body.model, player.cosNo) + "noRag");
     main.setButton();
@@ -101,7 +101,7 @@ void stepStudents(Main& main, Character&) {
     main.setButton();
 }
 
-/// From the title into one of the colour editors.
+/// Switches from the title to one of the colour editors.
 void openEditor(std::string_view panel) {
     Main::SetActive(Main::canvas, "TopMenu", false);
     Main::SetActive(Main::canvas, panel, true);

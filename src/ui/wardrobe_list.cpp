@@ -1,4 +1,4 @@
-// The title's list of clothes and accessories. Whoever wants a locked one waits for it a little.
+// The list of clothes and accessories at the title. A locked one is unlocked after a short wait.
 #include "core/main_manager.h"
 #include "ui/dialog.h"
 #include "ui/looks_buttons.h"

@@ -1,4 +1,4 @@
-// Which panels are open.
+// Open and closed panels.
 #pragma once
 #include <string>
 #include <string_view>
@@ -9,9 +9,9 @@ class Main;
 
 ObjectRef panelNamed(std::string_view name);
 bool isOpen(std::string_view panel);
-/// A button that opens a window, or closes the one that is open. True when it opened.
+/// For buttons that open a window, or close it if it is open. True if it was opened.
 bool toggleWindow(Main& main, std::string_view panel);
-/// Back to the game.
+/// Closes all windows and returns to the game.
 void closeWindows(Main& main);
-/// What covers the game's whole picture, "Flash" or "Dark", thins away from it.
+/// Fades out the "Flash" or "Dark" cover over the game's picture.
 Routine<> thinAway(std::string cover, float seconds);

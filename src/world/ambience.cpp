@@ -1,5 +1,5 @@
-// What one hears of a place: birds in the yard, the sea, a full canteen, rain. It comes from the nearest point of its
-// area, and from both sides to whoever is in it.
+// Background sounds of places: birds in the yard, the sea, a full canteen, rain. A listener outside the area hears them
+// from its nearest point, one inside hears them all around.
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/files/data.h"
@@ -12,8 +12,8 @@
 
 namespace {
 /// "Ambience": {"clip": "birds", "area": [x0, z0, x1, z1], "reach": 80, "volume": 0.5, "hours": [5, 18], "dry": true,
-/// "people": 12}. Without an area it is everywhere, or, where it tells of people, in whatever room one is; hours may go
-/// past midnight. Each field but the clip may be missing.
+/// "people": 12}. Only the clip is required. Without an area the sound is everywhere or, with "people", in the room of
+/// the listener. Hours may go past midnight.
 class Ambience final : public Component {
 public:
     void read(const Data& data) override {
@@ -48,7 +48,7 @@ public:
         now_ = moveTowards(now_, wanted_, 0.4f * frameTime);
         if ((now_ > 0) != sides_[0]->playing()) now_ > 0 ? play() : stop();
         if (now_ <= 0) return;
-        constexpr float usualReach = 60, aside = 3, half = 0.7f;  // two that differ are as loud as one
+        constexpr float usualReach = 60, aside = 3, half = 0.7f;  // two different sources at 0.7 are as loud as one
         const vec3 middle = isSomewhere_ ? ears + (nearest(ears) - ears) * (usualReach / reach_) : ears;
         const vec3 right = camera->object().right() * aside;
         sides_[0]->object().setPosition(middle - right);
@@ -57,7 +57,7 @@ public:
     }
 
 private:
-    /// On the right one hears what was on the left half the clip ago: that is another bird, another wave.
+    /// Plays the same clip on both sides, half its length apart, so that left and right differ.
     void play() {
         const float length = sound::length(clip_);
         sides_[0]->play(at_);
@@ -70,7 +70,7 @@ private:
     vec3 nearest(vec3 ears) const {
         return {std::clamp(ears.x, area_.x, area_.z), ears.y, std::clamp(ears.z, area_.y, area_.w)};
     }
-    /// 0..1: how much of it there is now.
+    /// Current volume, 0..1, by distance, time, weather, people and walls.
     float share(vec3 ears) const {
         const Ref<Main> main = gameManager();
         if (!main || (isSomewhere_ && glm::distance(nearest(ears), ears) > reach_)) return 0;
@@ -106,7 +106,7 @@ private:
     bool isSomewhere_ = false, dry_ = false;
     float reach_ = 60, volume_ = 1, from_ = 0, until_ = 24, people_ = 0;
     float wanted_ = 0, now_ = 0, pause_ = 0;
-    float at_ = 1;  ///< seconds into the clip where it begins next
+    float at_ = 1;  ///< where the clip continues, in seconds
     std::array<Ref<SoundSource>, 2> sides_;
     std::vector<Ref<Building>> houses_;
 };

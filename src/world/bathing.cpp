@@ -1,5 +1,5 @@
-// Who walks into the school's pool or the baths of the hot spring wears something else there. Whoever leaves has its
-// own clothes on again: see costume/occasions.h for the way back from anywhere.
+// Clothes for the school's pool and the baths of the hot spring. People change when they enter and change back when
+// they leave; costume/occasions.h covers leaving in any other way.
 #include "character/everybody.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
@@ -15,7 +15,7 @@ void changeBack(Character& who) {
     if (changesToBathe(who)) wearDayClothes(who);
 }
 
-/// The player bathes in a bathing suit. Those who came along wait outside.
+/// The player's bathing clothes. Friends who came along wait outside.
 void changeForBath(Character& player) {
     if (player.sex) return changeInto(player, boys::robe);
     if (putOnBathingSuit(player)) return;
@@ -30,7 +30,7 @@ void stowRifle(Character& who) {
     who.isItemHave2 = std::exchange(who.isItemHave, -1);
 }
 
-/// Seen by the player only.
+/// Shows the steam over the pools. Only the player's visit switches it.
 void steam(const Character& who, bool on) {
     if (!isPlayer(who) || !who.main2) return;
     for (const ObjectRef& place : who.main2->pat)
@@ -38,7 +38,7 @@ void steam(const Character& who, bool on) {
 }
 }  // namespace
 
-/// Pupils go into the water in the school's swimming suits.
+/// Students wear the school's swimwear in the pool.
 void enterPool(const Visit& here) {
     Character& who = here.who;
     if (isPlayer(who) && Main::isGunUse) who.AimWeaponOff();
@@ -78,7 +78,7 @@ void leaveHotSpring(const Visit& here) {
 void fetchBag(const Visit& here) {
     Character& who = here.who;
     if (isSteered(who) || !here.room || !who.myBag || who.myBag->getAbove<Character>()) return;
-    constexpr float beside = 4;  // in the changing room
+    constexpr float beside = 4;  // the changing room lies beside the bath
     const vec3 at = glm::abs(here.zone.toLocal(who.myBag->position())), half = here.room->size / 2.f + beside;
     if (at.x <= half.x && at.z <= half.z) who.takeBag();
 }

@@ -20,12 +20,12 @@ void desk::onStart() {
     for (size_t i = 0; i < seats.size() && owner < 0; i++)
         if (seats[i] && flatDistance(seats[i]->position(), object().position()) < 0.5f &&
             std::abs(seats[i]->position().y - object().position().y) < 1)
-            owner = i < 48 ? int(i) : int(i) + 22;  // the two who came later have the slots 70 and 71
+            owner = i < 48 ? int(i) : int(i) + 22;  // the last two students have the slots 70 and 71
 }
 
 void desk::onFrame() {
     if (owner < 0) return doze();
-    doze(1.3f + float(owner * 7 % 11) * 0.17f);  // nobody unpacks at the same moment as the others
+    doze(1.3f + float(owner * 7 % 11) * 0.17f);  // a different moment for each desk
     Ref<Character> who = person(owner);
     if (!who) return;
     const bool learns = who->main && who->hasLesson() && who->taikuNo == 0 &&

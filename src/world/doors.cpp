@@ -51,7 +51,8 @@ void DoorOpen::onTouchEnd(const Touch&) { closeOK = true; }
 void DoorOpen::onFrame() {
     if (!doorL || !doorR) return doze();
     if (!closeOK) {
-        if (doorR->localPosition() == oldPosR) doze();  // an open one would be woken again at once by who stands there
+        // An open door would be woken again at once by the person in the doorway.
+        if (doorR->localPosition() == oldPosR) doze();
         return;
     }
     if (doorR->localPosition().x < 0) shift(*doorR, 0.5f * frameTime);

@@ -1,5 +1,5 @@
-// Doors that open by themselves for whoever comes near. Each sits on a zone that reaches to both sides of the doorway,
-// with its leaves as children. The player hears those that open for it.
+// Doors that open by themselves when somebody comes near. The component sits on a zone that covers both sides of the
+// doorway and has the leaves as children. The player hears only the doors they open themselves.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -7,7 +7,7 @@
 class DoorOpen final : public Component {
 public:
     ObjectRef doorL, doorR;
-    bool closeOK = false;  ///< the zone has been left, and the leaves are sliding shut
+    bool closeOK = false;  ///< the zone is empty, and the leaves slide shut
     vec3 oldPosL{0}, oldPosR{0};
 
     void onStart() override;
@@ -17,7 +17,7 @@ public:
     void onFrame() override;
 };
 
-/// Leaves that swing open, and shut again some seconds after the last visitor.
+/// Leaves that swing open, and close some seconds after the last visitor.
 class SwingingDoor : public Component {
 public:
     float openAngle = 90, closeAngle = 0;
@@ -39,7 +39,7 @@ public:
     void onFrame() override;
 };
 
-/// Two leaves. Cats don't open them.
+/// A door with two leaves. Cats don't open it.
 class DoorOpen3 final : public SwingingDoor {
 public:
     ObjectRef doorL, doorR;
@@ -48,10 +48,10 @@ public:
     void onFrame() override;
 };
 
-/// A narrow one whose two leaves fold, as restroom cabins have it. Whoever goes through opens it.
+/// A narrow door with two folding leaves, as in a restroom's cabin. It opens for people who walk through.
 class FoldingDoor final : public SwingingDoor {
 public:
-    /// Of the cabin round this place; null for a place without one.
+    /// The door of the cabin at this place, if there is one.
     static Ref<FoldingDoor> at(vec3 place);
     void open();
     void onStart() override;
@@ -61,23 +61,24 @@ private:
     ObjectRef nearLeaf_, farLeaf_;
 };
 
-/// The doorway of a leaf that stands open by more than so many degrees.
+/// The doorway of a leaf that stands open by more than `ajar` degrees; else none.
 ObjectRef openDoorOf(const Object& leaf, float ajar);
-/// Leaves that stand open before somebody whom one looks at, or before a part of it.
+/// Open door leaves between the camera and a face, or close beside that line.
 std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face);
 
-/// A leaf that stays as it is left; its name tells how it stands. While it is shut, people look for another way.
+/// A door of a hut: it stays open or shut as people leave it, and its name tells which. While it is shut, paths avoid
+/// it.
 class HutDoor final : public Component {
 public:
     bool isShut() const;
-    void turn();                            ///< open, or shut
-    vec3 inDoorway(vec3 fromMiddle) const;  ///< a place there, however the leaf stands
+    void turn();                            ///< opens the door, or shuts it
+    vec3 inDoorway(vec3 fromMiddle) const;  ///< a point near the doorway's middle
     void onFrame() override;
     void onDestroy() override;
-    /// The nearest shut one within reach.
+    /// The first shut door within reach.
     static Ref<HutDoor> shutNear(vec3 place, float reach);
 
 private:
-    int obstacle_ = 0;  ///< of the walking mesh; 0 none
-    vec3 was_{0};       ///< a frame ago: huts can be carried
+    int obstacle_ = 0;  ///< number of the shut door in the navigation mesh; 0 none
+    vec3 was_{0};       ///< position in the last frame, since huts can be carried
 };

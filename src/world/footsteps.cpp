@@ -1,4 +1,4 @@
-// Steps are heard when a foot is set down, and sound like what it is set on. In deep water there are splashes.
+// Sounds of footsteps, one for each step, by surface. Deep water splashes.
 #include "character/character.h"
 #include "character/everybody.h"
 #include "core/main_manager.h"
@@ -33,25 +33,25 @@ const Clips& clipsOf(Surface surface) {
     }
 }
 
-/// Rooms and the open ground know what they are made of. Of other things, those below a roof are wood, and bridges and
-/// stands in the open are stone.
+/// The clips for the floor under the feet. Rooms and open ground know their surface. Other things are wood under a
+/// roof, and stone in the open.
 const Clips& clipsAt(vec3 feet) {
     constexpr float lift = 0.3f, high = 8;
     const Hit floor = castRay(feet + vec3(0, lift, 0), {0, -1, 0}, 1);
     const Hit ceiling = castRay(feet + vec3(0, 1, 0), {0, 1, 0}, high);
-    for (const Hit* part : {&floor, &ceiling})  // on the ground floor one may walk on the ground itself
+    for (const Hit* part : {&floor, &ceiling})  // the ray may hit the open ground below a ground floor
         if (const Ref<Building> house = *part ? part->object->get<Building>() : nullptr)
             if (const Building::Room* room = house->roomAt(feet)) return clipsOf(room->floor);
     if (floor && floor.object->root()->name() == "Terrain") return clipsOf(Ground::surfaceAt(feet));
     return !floor || ceiling ? wood : stone;
 }
 
-/// On everybody.
+/// One for each person.
 class Footsteps final : public Component {
 public:
     void onStart() override { who_ = object().get<Character>(); }
     void onLateFrame() override {
-        constexpr float far = 20, pause = 1;  // nobody comes from there into earshot meanwhile
+        constexpr float far = 20, pause = 1;  // nobody comes within earshot from there during a pause
         if (!who_ || !who_->anim) return;
         const bool wasAfar = isAfar_;
         isAfar_ = who_->distCamera >= far;
@@ -75,7 +75,7 @@ private:
         const bool runs = who_->anim->value("speed") > runsFrom;
         who_->playSound(runs ? clips.running : clips.walking, volume);
     }
-    /// A splash for whoever falls in, and one for each arm of a swimmer.
+    /// A splash when somebody falls into the water, and one for each stroke of a swimmer.
     void swim(float depth) {
         constexpr float fall = 2, leap = 40, stroke = 0.9f, others = 0.6f;
         const float speed = (height_ - object().position().y) / frameTime;
@@ -85,7 +85,7 @@ private:
         stroke_ = stroke;
         who_->playSound("wading", isPlayer() ? 1 : others);
     }
-    /// However many people walk about, one hears steps and no drizzle.
+    /// Limits the steps of all people together, so that a crowd doesn't rattle.
     static bool isCrowded() {
         constexpr double apart = 0.11;
         static double last = 0;
@@ -94,7 +94,7 @@ private:
         return false;
     }
     Ref<Character> who_;
-    float height_ = 0, stroke_ = 0;  ///< in the frame before; seconds until the next arm
+    float height_ = 0, stroke_ = 0;  ///< height: in the last frame; stroke: seconds until the next one
     bool isWet_ = false, isAfar_ = false;
 };
 const ComponentType<Footsteps> type("Footsteps");

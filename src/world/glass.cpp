@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// Lies about for a while, gets smaller, and is gone.
+/// A shard of glass. It lies about for a while, shrinks and disappears.
 class Shard final : public Component {
 public:
     vec3 whole{1};
@@ -42,7 +42,7 @@ void makeShard(vec3 at, float wide) {
     shards.push_back(piece);
 }
 
-/// One a frame.
+/// Creates the shards, one in each frame.
 Routine<> shatter(vec3 at, int count) {
     for (int i = 0; i < count; i++) {
         makeShard(at, float(count) / 10);
@@ -58,7 +58,7 @@ bool isPane(const Object& thing) {
 void breakPane(Object& pane, vec3 at) {
     if (!pane.isActive()) return;
     const bool isBig = pane.name() == "bigWin";
-    if (isBig) destroy(findAny("/BlackBoard2"));  // it was drawn on
+    if (isBig) destroy(findAny("/BlackBoard2"));  // the drawing was on this pane
     pane.setOn(false);
     Ref<Main> main = gameManager();
     if (!main) return;

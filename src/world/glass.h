@@ -3,7 +3,7 @@
 #include "engine/scene/object.h"
 
 bool isPane(const Object& thing);
-/// The pane is gone, and its shards fly from where it was struck.
+/// Removes the pane and throws shards from the point of impact.
 void breakPane(Object& pane, vec3 at);
-/// All panes near a blast.
+/// Breaks all panes near an explosion.
 void breakPanes(vec3 at, float reach);

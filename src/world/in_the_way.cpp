@@ -9,10 +9,11 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// In a doorway or a gate nobody would get past: free ground round it must hang together.
+/// True if people still get past the thing: the free ground round it has to be connected. In a doorway or a gate it
+/// isn't.
 bool leavesWay(const Object& thing, const Collider& body) {
     constexpr float beside = 0.5f;
-    constexpr int each = 6;  // places along a side
+    constexpr int each = 6;  // samples along each side
     const vec3 half(body.size.x / 2 + beside, 0, body.size.z / 2 + beside), middle(body.centre.x, 0, body.centre.z);
     const vec3 corners[] = {{-1, 0, -1}, {1, 0, -1}, {1, 0, 1}, {-1, 0, 1}, {-1, 0, -1}};
     std::vector<bool> isFree;
@@ -35,7 +36,7 @@ void InTheWay::open() {
 }
 
 void InTheWay::close() {
-    // Two beside each other would leave no way, but neither would know of the other yet.
+    // Only one obstacle closes at a time: two that close together could block the way, each unaware of the other.
     constexpr float heeded = 0.5f, near = 10;
     static double closedAt = -1;
     static vec3 closed(0);
@@ -44,9 +45,9 @@ void InTheWay::close() {
     isSettled_ = true;
     const Ref<Collider> body = object().get<Collider>();
     if (!body || !leavesWay(object(), *body)) return;
-    constexpr vec3 thick(0.3f);  // what is thinner falls through the walking mesh
+    constexpr vec3 thick(0.3f);  // thinner obstacles leave no hole in the navigation mesh
     for (const Ref<Collider>& part : object().getAllBelow<Collider>())
-        if (!part->object().getAbove<Character>())  // a driver
+        if (!part->object().getAbove<Character>())  // not the driver
             obstacles_.push_back(
                 nav::addObstacle(part->object().toWorld(part->centre), glm::max(part->size, thick), turn_));
 }

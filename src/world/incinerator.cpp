@@ -51,7 +51,7 @@ void incinerator::onFrame() {
     }
 }
 
-/// The doors close behind whoever lies between them.
+/// Pushes bodies in the doorway inside while the doors close.
 void incinerator::pushIn() const {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || !isBody(*who) || bearerOf(*who) || !who->modelObject) continue;
@@ -72,7 +72,7 @@ void incinerator::slide(const vec3& toL, const vec3& toR, int then) {
     state = then;
 }
 
-/// To whoever is near.
+/// Shows a message if the player is near.
 void incinerator::tell(const std::string& text) {
     constexpr float near = 20;
     const Ref<Character> player = person(Character::playerNo);
@@ -92,7 +92,7 @@ void incinerator::burn() {
             filled(words("焼却中:残り{time}秒", "Burning: remaining {time}sec"), {{"time", formatNumber(burnTimer)}}));
     tell("");
     sw = 0;
-    state = glm::distance(doorR->localPosition(), StartR) > 0.1f;  // the doors stay as they are
+    state = glm::distance(doorR->localPosition(), StartR) > 0.1f;  // the doors stay as they are after a fire
     for (const Ref<Particles>& fire : {p1, p2})
         if (fire) fire->stop();
     for (const Ref<Character>& who : Main::chcc)

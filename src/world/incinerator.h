@@ -1,4 +1,4 @@
-// The incinerator on the school farm. What lies in it when it burns is gone, whoever that is.
+// The incinerator on the school farm. It burns everything in it, people and bodies included.
 #pragma once
 #include <string>
 
@@ -10,9 +10,9 @@ class Particles;
 
 class incinerator final : public Component {
 public:
-    ObjectRef doorL, doorR;                       ///< they slide apart along local z
-    vec3 StartL{0}, StartR{0}, EndL{0}, EndR{0};  ///< where they are shut, and open
-    int sw = 0;                                   ///< what is asked for: 0 nothing, 1 close, 2 open, 3 burn
+    ObjectRef doorL, doorR;                       ///< slide apart along local z
+    vec3 StartL{0}, StartR{0}, EndL{0}, EndR{0};  ///< positions when shut and when open
+    int sw = 0;                                   ///< command: 0 none, 1 close, 2 open, 3 burn
     int state = 0;                                ///< 0 shut, 1 open, 2 burning
     Ref<Particles> p1, p2;                        ///< the fire
     float burnTimer = 0, timer = 0;
@@ -30,5 +30,5 @@ private:
     std::string told_;
 };
 
-/// Whoever comes to life in the fire comes to life before its doors.
+/// Moves a person who is revived inside the fire to the front of its doors.
 void keepOutOfFire(Character& who);

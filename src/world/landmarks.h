@@ -6,8 +6,8 @@
 
 class Main;
 
-/// On "/Main2". Each list holds the children of the child that bears its name: landmarks by the number their name
-/// begins with, the others in their order. A landmark that is a thing holds it as its only child.
+/// The lists of "/Main2". Each holds the children of the child with its name: landmarks by the number at the start of
+/// their names, the others in order. For a landmark that is a thing, the thing is its only child.
 class Main2 final : public Component {
 public:
     Ref<Main> main;
@@ -19,7 +19,7 @@ public:
     void onStart() override;
 };
 
-/// The landmarks by name.
+/// Landmarks by name.
 namespace mark {
 enum : size_t {
     libraryTables = 0,  ///< reading area of the library
@@ -72,7 +72,7 @@ enum : size_t {
     startB = 47,
     squadPost = 51,
     schoolStore = 52,
-    freeTimeSpots = 53,  ///< five of them
+    freeTimeSpots = 53,  ///< the first of five places
     killersLair = 58,
     amusementPark = 59,
     wheelBoarding = 60,
@@ -82,9 +82,9 @@ enum : size_t {
     girlsRoom2Cabin = 64,
     girlsRoom2 = 65,
     girlsBathChanging = 66,
-    girlsPools = 67,  ///< four of them
+    girlsPools = 67,  ///< the first of four pools
     boysBathChanging = 71,
-    boysPools = 72,  ///< four of them
+    boysPools = 72,  ///< the first of four pools
     clothesShop = 76,
     hotSpring = 77,
     podium = 78,
@@ -94,12 +94,12 @@ enum : size_t {
 };
 }
 
-/// A landmark by its fixed number; none where the world has none.
+/// A landmark by its number; none if the world doesn't have it.
 inline ObjectRef landmark(const Ref<Main2>& main2, size_t number) {
     return main2 && number < main2->wayPoints.size() ? main2->wayPoints[number] : nullptr;
 }
 
-/// Places in the town and in the homes of the first four, for `pointAt`. Slot 2 is the player's house.
+/// Numbers for `pointAt`: places in the town and in the homes of the first four people. Home 2 is the player's.
 namespace point {
 enum : size_t {
     shop = 0,

@@ -13,23 +13,23 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-constexpr float lowest = -0.5f;  // of all places where one can be, but for the sea and what has a floor of its own
+constexpr float lowest = -0.5f;  // the lowest place in the world, except for the sea and vehicles
 
 bool hasGroundBelow(vec3 at) {
     constexpr float knee = 0.3f, deep = 100;
     return bool(castRay(at + vec3(0, knee, 0), {0, -1, 0}, deep, seesStandard));
 }
 
-/// A place in the streets, which stands for all that can be reached on foot.
+/// A place in a street. Everything that can be reached from here can be reached on foot.
 vec3 inTown() {
     const ObjectRef stop = landmark(gameManager()->main2, mark::busStopTown);
     return stop ? stop->position() : vec3(0);
 }
 
-/// Is there a path to the rest of the town? There is none from a roof.
+/// True if a path leads from here to the rest of the town. From a roof there is none.
 bool leadsToTown(vec3 from) { return nav::canReach(from, inTown()); }
 
-/// The nearest place from which there is one.
+/// The nearest place that is connected to the town.
 bool findGround(vec3 at, vec3& ground) {
     const nav::Path path = nav::findPath(inTown(), at);
     if (!path.corners.empty()) ground = path.corners.back();
@@ -46,30 +46,31 @@ void bringBack(Character& who) {
     putAt(who, ground);
 }
 
-/// Whoever rode into the sea may ride out again: only behind the player's back it is washed ashore.
+/// True for a vehicle in the sea near the player, who may still drive out. It is only brought back out of the player's
+/// sight.
 bool waitsInSea(vec3 at) {
     constexpr float near = 20;
     const Ref<Character> player = person(Character::playerNo);
     return player && at.z < seaBegins && hasGroundBelow(at) && flatDistance(player->object().position(), at) < near;
 }
 
-/// One that is parked. Where people can't walk, it isn't on a street either.
+/// Brings a parked vehicle back that is outside the walkable world.
 void bringBack(Object& vehicle) {
     constexpr float drop = 0.8f;
     const vec3 at = vehicle.position();
     vec3 ground;
     if (at.y > lowest || waitsInSea(at) || leadsToTown(at) || !findGround(at, ground)) return;
     vehicle.setPosition(ground + vec3(0, drop, 0));
-    if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands
+    if (const Ref<Mover> wheels = vehicle.get<Mover>()) wheels->setEnabled(true);  // until it stands on the ground
 }
 
-/// The player may have flown up to a roof with a friend.
+/// True if the person is with the player, who may have flown to a roof with them.
 bool isWithPlayer(const Character& who) {
     const Ref<Character> player = person(Character::playerNo);
     return player && isSteered(*player) && nav::canReach(who.object().position(), player->object().position());
 }
 
-/// Held by nobody and nothing, or left where no path leads on.
+/// True if the person is stuck: held without anybody holding them, or left where no path leads on.
 bool isForgotten(const Character& who) {
     if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isCommunicate ||
         who.isMobile || who.strapped || who.object().parent())
@@ -78,11 +79,11 @@ bool isForgotten(const Character& who) {
 }
 
 void setFreeAgain(Character& who) {
-    Holding::release(who);  // unless something does hold this person after all
+    Holding::release(who);  // unless something still holds this person
     if (who.wait || who.freeze) return;
     const vec3 at = who.object().position();
     if (vec3 ground; !leadsToTown(at) && findGround(at, ground)) putAt(who, ground);
-    who.isGoal = true;  // or this person walks on to the roof's edge
+    who.isGoal = true;  // otherwise the person would walk on to the roof's edge
     logNote(Character::getName(who.no) + " was forgotten");
     send(who, st::freetime);
 }
@@ -90,9 +91,9 @@ void setFreeAgain(Character& who) {
 
 void bringBackLost() {
     constexpr double patience = clockAt(1, 30);
-    constexpr int often = 10;  // seconds between two looks at somebody
+    constexpr int often = 10;  // seconds between two checks of a person
     struct Since {
-        Ref<Character> who;  // a slot is another person's in another game
+        Ref<Character> who;  // another game has another person in this slot
         double clock;
     };
     static std::vector<Since> forgotten;
@@ -106,7 +107,7 @@ void bringBackLost() {
         bringBack(*who);
         if ((second + who->no) % often != 0) continue;
         Since& since = forgotten[size_t(who->no)];
-        const bool isNew = since.who != who || since.clock > now;  // the clock may be turned back
+        const bool isNew = since.who != who || since.clock > now;  // the clock may have been turned back
         if (isNew || who->isDead || !isForgotten(*who)) since = {who, now};
         if (now - since.clock >= patience) setFreeAgain(*who);
     }

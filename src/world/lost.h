@@ -1,6 +1,6 @@
-// Nobody and nothing stays out of the world: what sank through the ground or fell past its edge, and who was left on a
-// roof or is held by nobody.
+// Brings people and vehicles back into the world: those who sank into the ground, fell over its edge, were left on a
+// roof, or are held by nobody.
 #pragma once
 
-/// Once a second: people, dead and alive, and vehicles that stand about.
+/// Called once a second, for people (dead or alive) and parked vehicles.
 void bringBackLost();

@@ -1,4 +1,4 @@
-// A mirror over the wash basins: shows the room to whoever stands in it, and costs nothing when nobody does.
+// The mirror above the wash basins. It renders the room only while the camera is in front of it.
 #include "engine/engine.h"
 #include "engine/files/data.h"
 #include "engine/render/camera.h"
@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// "Mirror": {"size": [2.2, 0.8]}. It faces along z.
+/// "Mirror": {"size": [2.2, 0.8]}. Its front points along z.
 class Mirror final : public Component {
 public:
     void read(const Data& data) override {
@@ -28,7 +28,7 @@ public:
 
         Mesh glass;
         glass.board(vec3(0), {0, 0, 1}, {0, 1, 0}, size_.x, size_.y, {});
-        for (Vertex& corner : glass.vertices) corner.paint.x = corner.paint.z - corner.paint.x;  // left is left
+        for (Vertex& corner : glass.vertices) corner.paint.x = corner.paint.z - corner.paint.x;  // mirrored
         Ref<Renderer> shown = object().getOrAdd<Renderer>();
         shown->setMesh(meshes::keep(std::move(glass)));
         shown->own().picture = picture_;
@@ -43,7 +43,7 @@ public:
         if (seen == eye_->isOn()) return;
         eye_->setOn(seen);
         if (Ref<Renderer> glass = object().get<Renderer>())
-            glass->setVisible(seen);  // from afar: the pale pane behind it
+            glass->setVisible(seen);  // from a distance the pale pane behind it shows
     }
     void onDestroy() override {
         if (picture_) textures::destroy(picture_);

@@ -25,9 +25,9 @@ ComponentType<FireWorks> rockets("FireWorks");
 ComponentType<flowers> bunches("Flowers");
 ComponentType<himo> ropes("Rope");
 
-constexpr float stops = 1.2f;  // seconds
+constexpr float stops = 1.2f;  // seconds that people stop
 
-/// Whoever of the people bumped into something; none for the player.
+/// The person who touched something; none for the player.
 Ref<Character> passerBy(const Touch& touch) {
     ObjectRef visitor = touch.otherObject ? touch.otherObject->root() : nullptr;
     return visitor && visitor->name() == "npc" ? visitor->get<Character>() : nullptr;
@@ -37,7 +37,7 @@ Routine<> goRound(Ref<Character> who) {
     Holding still(*who, &Character::wait);
     constexpr float moment = 0.2f;
     for (float left = stops; left > 0 && who; left -= moment) {
-        standApart(*who);  // the next one comes the same way
+        standApart(*who);  // makes room for the next person on the same path
         co_await seconds(moment);
     }
     if (who) who->calcPath();
@@ -51,7 +51,7 @@ void getAttacked::onTouch(const Touch& touch) {
     if (!rb || !touch.otherObject || !player || !player->isMobile) return;
     for (const Vehicle& row : vehicles)
         if (touch.otherObject->name() == row.name) {
-            constexpr vec3 middle(0, 0.8f, 0);  // it is lifted off its feet
+            constexpr vec3 middle(0, 0.8f, 0);  // aims the push upwards, so that the thing is thrown into the air
             const vec3 away = normalized(object().position() + middle - touch.otherObject->position());
             rb->push(away * row.push * std::min(0.25f * player->speed, 2.5f));
         }
@@ -65,7 +65,8 @@ void bikeTear::onStart() {
 }
 
 void bikeTear::onFrame() {
-    constexpr float wheels = 300, pedals = 45, leap = 1;  // degrees for a metre; what is farther was no ride
+    // Degrees per metre; a longer step than `leap` metres is a teleport.
+    constexpr float wheels = 300, pedals = 45, leap = 1;
     const vec3 at = object().position(), gone = at - std::exchange(was_, at);
     const float metres = glm::dot(gone, object().forward());
     if (std::abs(metres) < 1e-4f || std::abs(metres) > leap) return;
@@ -77,7 +78,7 @@ void bikeTear::onFrame() {
 
 void rotate::onPhysicsStep() {
     angle = std::fmod(angle + speed * physicsTime, 360.f);
-    object().setRotation(yaw(angle));  // unseen, too: things lie on it
+    object().setRotation(yaw(angle));  // also out of sight, since things lie on it
 }
 
 void rotate::read(const Data& data) { speed = data.number("speed", speed); }
@@ -131,10 +132,10 @@ void LODdynamic::show(bool on) {
 void FireWorks::read(const Data& data) { type = data.whole("type", type); }
 void FireWorks::onFrame() {
     if (timer <= 0) return;
-    object().setRotation(yaw(object().angles().y));  // nose up, however it fell
+    object().setRotation(yaw(object().angles().y));  // stands upright, however it fell
     timer -= frameTime;
     if (timer > 0) return;
-    takeFromHolder(object());  // somebody has picked it up meanwhile
+    takeFromHolder(object());  // in case somebody has picked it up
     if (Ref<Main> main = gameManager()) main->start(main->doFireWorks(type, object().position()));
     object().destroy();
 }

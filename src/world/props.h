@@ -1,4 +1,4 @@
-// Small things that stand or lie about, and what each of them does by itself.
+// Small things that stand or lie about, and their behaviour.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -6,7 +6,7 @@ class Body;
 class Main;
 class Renderer;
 
-/// A barrel, a box: a vehicle that the player drives flings it away.
+/// A barrel or box that vehicles driven by the player knock away.
 class getAttacked final : public Component {
 public:
     Ref<Body> rb;
@@ -14,11 +14,11 @@ public:
     void onTouch(const Touch& touch) override;
 };
 
-/// On a bicycle: its wheels and pedals turn as far as it goes.
+/// Turns the wheels and pedals of a bicycle by the distance it moves.
 class bikeTear final : public Component {
 public:
     ObjectRef zenrin, kourin, pedal;
-    float angle = 0;  ///< of the wheels, in degrees
+    float angle = 0;  ///< angle of the wheels, in degrees
     void onStart() override;
     void onFrame() override;
 
@@ -26,15 +26,15 @@ private:
     vec3 was_{0};
 };
 
-/// A stand for goods, or a carousel, that turns for ever.
+/// Turns for ever, such as a carousel or a stand with goods.
 class rotate final : public Component {
 public:
-    float angle = 0, speed = 70;  ///< degrees, and how many of them a second
+    float angle = 0, speed = 70;  ///< angle in degrees, speed in degrees per second
     void onPhysicsStep() override;
     void read(const Data& data) override;
 };
 
-/// Something in the way: whoever bumps into it complains, stops, and looks for a way round it.
+/// A thing in the way. People who bump into it complain, stop, and look for another path.
 class Obstacle final : public Component {
 public:
     void onTouch(const Touch& touch) override;
@@ -43,18 +43,18 @@ private:
     double closedUntil_ = 0;
 };
 
-/// Something in the way that people go round without a word; the way stays open.
+/// A thing in the way that people avoid without a word. Paths don't avoid it.
 class Obstacle1 final : public Component {
 public:
     void onTouch(const Touch& touch) override;
 };
 
-/// Small things that aren't worth drawing from far away or from another floor: hidden until somebody looks from near.
-/// On an object with a mesh of its own, or with a child named "mesh".
+/// Hides small things that are far away or on another floor. Works on an object with a mesh, or with a child named
+/// "mesh".
 class LODdynamic final : public Component {
 public:
-    float dist = 0;   ///< to the camera when last measured; 60 for what stands well above it
-    float timer = 3;  ///< until it is measured again
+    float dist = 0;   ///< last measured distance to the camera; 60 for things well above it
+    float timer = 3;  ///< seconds until the next measurement
 
     void onStart() override;
     void onFrame() override;
@@ -66,28 +66,28 @@ private:
     Ref<Renderer> render_;
 };
 
-/// A rocket. Whoever drops it lights the fuse.
+/// A firework rocket. Dropping it lights the fuse.
 class FireWorks final : public Component {
 public:
-    float timer = 0;  ///< what is left of the fuse; 0 unlit
-    int type = 1;     ///< 1 to 4: the show has twice as many bursts
+    float timer = 0;  ///< seconds left of the fuse; 0 unlit
+    int type = 1;     ///< 1 to 4; the number of bursts is twice that
     void onFrame() override;
     void read(const Data& data) override;
 };
 
-/// A bunch of flowers. It stands up again wherever it is put down.
+/// A bunch of flowers. It stands upright wherever it is put down.
 class flowers final : public Component {
 public:
-    int unit = 1;  ///< how many; a single one taken from it has 1
+    int unit = 1;  ///< number of flowers
     void onFrame() override;
     void read(const Data& data) override;
 };
 
-/// A rope that flies on until it catches something, and then pulls along whoever holds it.
+/// A rope that flies until it catches something, then pulls its holder along.
 class himo final : public Component {
 public:
-    vec3 fw{0};                       ///< metres a second
-    bool flag = true, flag2 = false;  ///< it acts; it has caught something
+    vec3 fw{0};                       ///< velocity in metres per second
+    bool flag = true, flag2 = false;  ///< flag: the rope is active; flag2: it has caught something
     void onFrame() override;
     void onTouch(const Touch& touch) override;
 };

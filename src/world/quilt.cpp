@@ -1,12 +1,13 @@
-// What lies over whoever sleeps in a bed.
+// The quilt over a person who sleeps in a bed.
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
 
 namespace {
-/// {"mesh": "quilt", "colour": "blue"}     over a sleeper's chest, legs and feet, on a bed that looks along z
+/// {"mesh": "quilt", "colour": "blue"}: covers chest, legs and feet, on a bed whose head points along z.
 const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
-    // From the foot of the bed up: how high it lies in the middle, and on the mattress beside.
+    // Rows from the foot of the bed upwards: position, height in the middle, and height on the mattress beside the
+    // body.
     constexpr vec3 rows[] = {{-1.01f, -0.14f, -0.14f}, {-1, 0.03f, -0.01f},    {-0.94f, 0.26f, 0.015f},
                              {-0.84f, 0.30f, 0.015f},  {-0.7f, 0.25f, 0.015f}, {-0.45f, 0.24f, 0.015f},
                              {-0.2f, 0.27f, 0.015f},   {0.05f, 0.30f, 0.015f}, {0.24f, 0.29f, 0.015f},
@@ -14,7 +15,7 @@ const MeshBuilder quilt("quilt", [](Mesh& mesh, const Data& data) {
     constexpr int columns = 15, last = int(std::size(rows)) - 1;
     constexpr float half = 0.525f;
     const Paint cloth{readColour(data.field("colour"), 0x7FA8D8)}, hem{0xFAF6EE};
-    // The outermost columns hang down beside the mattress, and so cover the edges of the made bed.
+    // The outermost columns hang down beside the mattress and cover its edges.
     auto at = [&](int column, int row) {
         const float aside = std::clamp(2 * float(column - 1) / (columns - 3) - 1, -1.f, 1.f);
         const vec3& r = rows[std::clamp(row, 0, last)];

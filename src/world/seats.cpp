@@ -16,13 +16,13 @@
 namespace {
 constexpr float onIt = 0.35f, beside = 1.5f, storey = 1;  // metres
 
-/// On what is no chair and still somebody's: a bed, a cabin.
+/// Marks the owner of a place that is no chair, such as a bed or a cabin.
 class Reserved final : public Component {
 public:
     int no = -1;
 };
 
-/// Where it is written who has a place.
+/// The variable that holds the owner of a place.
 struct Mark {
     Ref<Component> keeper;
     int* owner = nullptr;
@@ -33,7 +33,7 @@ Mark markOn(const Object& place) {
     return {};
 }
 
-/// People walk to a mark before their desk, and the chair stands behind it.
+/// The chair of a place. People walk to a mark in front of their desk, and the chair is its parent.
 ObjectRef chairAt(const Object& place) {
     const Ref<chair> found = place.getAbove<chair>();
     return found ? ObjectRef(found->object()) : nullptr;
@@ -45,13 +45,13 @@ int whoHas(const Object& place) {
     const Mark mark = markOn(place);
     if (!mark.owner || *mark.owner < 0) return -1;
     if (Claim::isHeld(*mark.owner)) return *mark.owner;
-    // A mark that nobody holds counts as long as its owner is there.
+    // A mark that no claim holds counts only while its owner is near.
     Ref<Character> owner = person(*mark.owner);
     const bool there = owner && isAlive(*owner) && glm::distance(owner->object().position(), place.position()) < beside;
     return there ? *mark.owner : -1;
 }
 
-/// Who is on it, or has it through its `seat`; -1 when it is empty.
+/// Slot of the person who sits on the place or owns it through `seat`; -1 none.
 static int whoIsOn(const Object& place, const Character& who) {
     auto isThere = [&](const Object& thing) {
         const vec3 at = thing.position(), there = place.position();
@@ -59,7 +59,7 @@ static int whoIsOn(const Object& place, const Character& who) {
     };
     for (Character& other : everybody()) {
         if (&other == &who) continue;
-        // Whoever rests, gets up or is busy there stays, and so does a player who stands there; others make room.
+        // People who rest, get up or are busy there stay, and so does the player. Others make room.
         const bool stays = isOffFeet(other) || getsUp(other) || other.isBath || isAsleep(other) || isSteered(other) ||
                            staysThere(other);
         if ((stays && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
@@ -119,12 +119,13 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
 
 void placeOn(Character& who, const Object& place, Pose pose) {
     constexpr float lounger = 0.3f, seatHigh = 0.43f;
-    constexpr float feet = 0.47f;  // furniture is measured from its middle
+    constexpr float feet = 0.47f;  // the origin of furniture is its middle
     const ObjectRef chair = chairAt(place);
     const Object& seat = chair ? *chair : place;
     const bool hasSeat = pose == Pose::sit || pose == Pose::type;
     float up = pose == Pose::lie ? lounger : 0;
-    if (hasSeat) up = seatHigh * std::max(1 - sizeOf(who), 0.f);  // the feet of small people don't reach the floor
+    // Small people sit higher, with their feet off the floor.
+    if (hasSeat) up = seatHigh * std::max(1 - sizeOf(who), 0.f);
     if (place.tag() == "Kagu") up -= feet;
     who.object().setPose(seat.position() + vec3(0, up, 0), yaw(seat.angles().y));
 }
@@ -141,12 +142,11 @@ void settle(Character& who, const Object& place) {
 }
 
 namespace {
-/// Below somebody who went to bed; gone when that one gets up, however that comes. It comes out of the made bed once
-/// the body lies there.
+/// The quilt over a person in bed. It rises from the bed once they lie there, and disappears when they get up.
 class Quilt final : public Component {
 public:
     void onFrame() override {
-        constexpr float settling = 0.5f;  // seconds until whoever lies down is asleep
+        constexpr float settling = 0.5f;  // seconds until a person who lies down is asleep
         const Ref<Character> who = object().getAbove<Character>();
         const bool sleeps = who && isAsleep(*who);
         if (who && std::exchange(covers_, sleeps) != sleeps) fitHairToHat(*who);
@@ -162,7 +162,7 @@ private:
 };
 ComponentType<Quilt> type("Quilt");
 
-/// Is one side of a bed or a low table free, so that the eye can look from there? 1 is the right one.
+/// True if the camera has room on one side of a bed or a low table; 1 is the right side.
 bool hasRoom(const Object& bed, float side) {
     const vec3 away = bed.right() * side;
     return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);

@@ -1,12 +1,12 @@
-// Whatever one person at a time sits or lies on, or shuts itself into: chair, stool, bench, bed, cabin. The thing
-// itself bears the mark that says who has it (`chair`, in markers.h). The player asks in the same way as everybody.
+// Places for one person at a time: chairs, stools, benches, beds and cabins. The place itself records who has it
+// (`chair`, in markers.h). The player and others use the same functions.
 //     if (isTaken(*place, who)) return;
-//     who.seat = takeSeat(who, place);  // until it walks off
+//     who.seat = takeSeat(who, place);  // until this person leaves
 #pragma once
 #include "character/claims.h"
 #include "character/poses.h"
 
-/// Somebody's place: it sits there, or is on the way. Gives itself back.
+/// A person's claim to a place, while they sit there or are on the way. Gives the place back by itself.
 struct Seat : Claim {
     Seat() = default;
     Seat(Claim&& claim, ObjectRef where) : Claim(std::move(claim)), place(std::move(where)) {}
@@ -14,32 +14,33 @@ struct Seat : Claim {
         Claim::giveBack();
         place = nullptr;
     }
-    ObjectRef place;  ///< none as soon as it is given back
+    ObjectRef place;  ///< none once it is given back
 };
 
-/// Does somebody else have it, sit or lie on it, or is on the way to it? A bed may have several names: what counts is
-/// where it stands.
+/// True if somebody else has the place, sits or lies on it, or is on the way to it. Compares positions, since a bed may
+/// have several names.
 bool isTaken(const Object& place, const Character& who);
-/// Who that is; -1 when it is free for this person.
+/// The slot of that person; -1 if the place is free for `who`.
 int takenBy(const Object& place, const Character& who);
-/// Slot of whoever has it; -1 when it is free.
+/// Slot of the person who has the place; -1 none.
 int whoHas(const Object& place);
-/// None when somebody else has it.
+/// Takes a place; none if somebody else has it.
 Seat takeSeat(const Character& who, const ObjectRef& place);
-/// Is it empty, and whoever has it, if anybody, still some way off?
+/// True if the place is empty and its owner, if any, is still some way off.
 bool mayComeFirst(const Object& place, const Character& who);
-/// At noon each table of the canteen is somebody's before anybody is there: who comes first sits. Elsewhere only on
-/// what is free.
+/// True if the person may sit down there. At lunch all tables of the canteen are reserved in advance, so the first to
+/// arrive may sit down. Elsewhere the place has to be free.
 bool maySitOn(const Object& place, const Character& who);
-/// Takes it also from somebody who is that far away, and finds another one later.
+/// Takes a place even if it is reserved by somebody who is still far away; they look for another one.
 Seat comeFirst(const Character& who, const ObjectRef& place);
-/// The nearest free one; none when all are taken.
+/// Takes the nearest free place; none if all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
-/// Onto it; onto the chair, where the place is only the mark before it to which people walk.
+/// Moves a person onto a place, or onto the chair behind it if the place is a mark in front of a desk.
 void placeOn(Character& who, const Object& place, Pose pose = Pose::sit);
-/// Takes the place on it, and the pose that it asks for: sits, types, kneels or lies there. Ask `isTaken` before.
+/// Moves a person onto a place in the pose that suits it: sitting, typing, kneeling or lying. Check `isTaken` before.
 void settle(Character& who, const Object& place);
-/// From the foot a quilt hides who lies under it, and at a low table the eye would be where the guest kneels.
+/// Turns the camera to the side of a bed or a low table: from its foot the quilt would hide the sleeper, or the camera
+/// would be where a guest kneels.
 void lookFromBeside(const Character& player, const Object& place);
-/// With free arms, and the head on the pillow, which is at the far end.
+/// Lays a person down on a bed, with the head on the pillow at its far end.
 void lieDownOn(Character& who, const Object& bed);

@@ -15,9 +15,9 @@ struct Swing {
     bool Things::* isRidden;
     float Things::* clock;
     Pose pose;
-    float board;  ///< its upper side, from where it hangs
-    float legs;   ///< of a rider of the usual size: from the board down to the feet
-    float hands;  ///< the same up to the hands
+    float board;  ///< height of the board's upper side, from the pivot
+    float legs;   ///< from the board down to the feet, for a person of usual size
+    float hands;  ///< from the board up to the hands
 
     float feet(const Character& rider) const { return board - legs * sizeOf(rider); }
     float grip(const Character& rider) const { return board + hands * sizeOf(rider); }
@@ -64,7 +64,7 @@ void leaveSwings(Character& player) {
 }
 
 void holdRopes(const Character& player) {
-    constexpr float ropes = 0.24f, palm = 0.05f;  // aside of the middle; from the wrist
+    constexpr float ropes = 0.24f, palm = 0.05f;  // ropes: distance from the middle; palm: from the wrist
     const Main& main = *player.main;
     for (const Swing& one : swings) {
         if (!(main.*one.isRidden) || !rides(player, main.*one.pivot)) continue;

@@ -1,12 +1,12 @@
-// The playground's two swings: one stands on the first, and sits on the second.
+// The two swings of the playground: people stand on the first and sit on the second.
 #pragma once
 #include "engine/scene/object.h"
 
 class Character;
 
 void getOnSwing(Character& player, const ObjectRef& seat);
-/// A step of it, each frame. It comes to rest when nobody is on it.
+/// Moves the swings each frame. They stop when nobody is on them.
 void swingOn(Character& player);
 void leaveSwings(Character& player);
-/// Lays both hands of whoever swings on the ropes.
+/// Moves both hands of a person on a swing to the ropes.
 void holdRopes(const Character& player);

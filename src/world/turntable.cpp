@@ -14,8 +14,8 @@ bool isTakenOn(const Object& table, vec3 at) {
     return false;
 }
 
-/// Whoever stands round the player gets a place on it, too. Once it turns only those who come along do, as soon as they
-/// are there: they would run after the player in circles.
+/// Puts people near the player on the platform, too. While it turns, only friends who follow get on: they would run in
+/// circles after the player.
 void takeAlong(const Character& player, const ObjectRef& table, bool turns) {
     constexpr int places = 8;
     constexpr float rim = 1.5f, near = 5;
@@ -60,7 +60,7 @@ bool isOnTurntable(const Character& who) {
 }
 
 void turnWith(const Character& player) {
-    constexpr float pace = 70;  // degrees in a second
+    constexpr float pace = 70;  // degrees per second
     const ObjectRef& table = player.main->krutil;
     if (player.main->inKrutil && table) table->setLocalRotation(table->localRotation() * euler(0, 0, pace * frameTime));
 }

@@ -1,11 +1,12 @@
-// The playground's turning platform takes along whoever stands on it, as long as the player does.
+// The turning platform of the playground. It carries the people on it while the player is there.
 #pragma once
 
 class Character;
 
-/// Now and then: on it, with all who stand round, and off again.
+/// Called every 0.3 seconds. Puts the player and people nearby on the platform when the player walks onto it, and takes
+/// the player off who has left it.
 void stepOnTurntable(Character& player);
-/// Paths don't know it: whoever hunts somebody there comes straight on.
+/// True for a person on the platform. Paths don't lead there, so pursuers run straight at them.
 bool isOnTurntable(const Character& who);
-/// In each frame: it turns under the player.
+/// Turns the platform each frame while the player is on it.
 void turnWith(const Character& player);

@@ -1,4 +1,4 @@
-// Tells people where they are, and what comes of it. Zones are recognised by their names.
+// Notices when people enter and leave zones, and starts what follows. Zones are recognised by their names.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "costume/occasions.h"
@@ -24,9 +24,9 @@ void sendFollowersToBuffet(const Visit& here) {
     }
 }
 
-/// There all of them look alike.
+/// Tells the player which locker is theirs, since all look alike.
 void tellWhichLocker(const Visit& here) {
-    const bool hasLockers = !here.zone.tag().empty();  // not the fitting cabin
+    const bool hasLockers = !here.zone.tag().empty();  // the fitting cabin has none
     if (!isPlayer(here.who) || !hasLockers || here.who.inOnsen || knowsOwnLocker) return;
     here.who.showMessage(here.who.sex ? words("あなたのロッカーは一番奥", "Your locker is the last one, at the far end")
                                       : words("あなたのロッカーは窓側の列、奥から3番目",
@@ -46,7 +46,7 @@ int standOf(const Visit& here) {
     return found == stands.end() ? -1 : int(found - stands.begin());
 }
 
-/// To whoever stays there, and looks over the counter from now on.
+/// Explains the stand to a player who stays behind its counter, and turns the view to the guests.
 Routine<> explainStand(Character& player, int stand) {
     co_await seconds(1.5);
     if (player.main->playerStandStoreNo != stand || !isSteered(player)) co_return;
@@ -82,7 +82,7 @@ void leaveStand(const Visit& here) {
 
 struct Zone {
     const char* name;
-    bool Places::* flag = nullptr;  ///< that somebody is there
+    bool Places::* flag = nullptr;  ///< true while somebody is in the zone
     OnWay entered = nullptr, left = nullptr;
     bool isClosedToZombies = false;
 };
@@ -120,15 +120,16 @@ const Zone* zoneNamed(Name name) {
 
 const char* shutTo(const Character& player) { return player.sex ? "girls" : "boys"; }
 
-/// Nobody drives in there, not even into one's own. Bus, wheel and whoever carries the player take it along.
+/// True if the player can't enter this restroom or changing room: it is for the other sex, or they come on a vehicle.
+/// Passengers and carried players aren't stopped.
 bool isShut(const Character& player, const Object& zone) {
     if (zone.tag().empty() || Main::Auto) return false;
     if (isDriving(player)) return true;
     return zone.tag() == shutTo(player) && !carrierOf(player) && !player.object().parent();
 }
 
-/// Back out of the door. Who is farther in, or between two such rooms, has found another way, and has to see how that
-/// ends.
+/// Puts the player back outside the door. False if they are farther in, or between two such rooms: then they have come
+/// by another way and may stay.
 bool turnBack(Character& player, const Touch& touch) {
     constexpr float threshold = 1, step = 0.3f;
     const Object& zone = *touch.otherObject;
@@ -139,9 +140,10 @@ bool turnBack(Character& player, const Touch& touch) {
     float& along = x < z ? at.x : at.z;
     along += std::copysign(std::max(std::min(x, z), 0.f) + step, along);
     const vec3 outside = zone.toWorld(at);
-    for (const Ref<Collider>& next : touchingSphere(outside, step / 2, ~0u))  // which would send us back in here
+    // The next room would send the player back into this one.
+    for (const Ref<Collider>& next : touchingSphere(outside, step / 2, ~0u))
         if (next->trigger && isShut(player, next->object())) return false;
-    if (player.isMobile) {  // which leaves the door free
+    if (player.isMobile) {  // leaves the door free
         constexpr float itsLength = 1.5f;
         player.MobileCC->move(normalized(outside - player.object().position()) * itsLength);
         getOff(player);
@@ -157,7 +159,7 @@ bool turnBack(Character& player, const Touch& touch) {
     return true;
 }
 
-/// On every person.
+/// The zone sensor of a person.
 class water final : public Component {
 public:
     static constexpr uint32_t hears = seesZones;

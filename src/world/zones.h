@@ -1,5 +1,5 @@
-// What comes of walking into a zone, or out of it. zone_sensor.cpp has a row for each zone; what a row names stands
-// with its subject: clothes in bathing.cpp, rackets and bats in games/courts.cpp.
+// Functions that run when a person enters or leaves a zone. zone_sensor.cpp has a row for each zone. The functions are
+// with their subjects: clothes in bathing.cpp, rackets and bats in games/courts.cpp.
 #pragma once
 #include "engine/physics/physics.h"
 
@@ -8,8 +8,8 @@ class Character;
 struct Visit {
     Character& who;
     Object& zone;
-    Ref<Collider> room;  ///< the zone's shape; none as soon as that is gone
-    Component& sensor;   ///< runs what goes on there, whatever else the person does or stops doing
+    Ref<Collider> room;  ///< the zone's collider; none if it has been removed
+    Component& sensor;   ///< runs routines that go on whatever the person does
 };
 using OnWay = void (*)(const Visit& here);
 
@@ -21,7 +21,7 @@ void leaveHotSpring(const Visit& here);
 void enterBath(const Visit& here);
 void leaveBath(const Visit& here);
 void leaveSlope(const Visit& here);
-/// Whoever has put the school bag down there takes it along.
+/// Returns the school bag to a person who has put it down there.
 void fetchBag(const Visit& here);
 
 void takeRacket(const Visit& here);

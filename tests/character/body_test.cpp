@@ -42,7 +42,7 @@ TEST_CASE("another body keeps what was held, worn and done") {
         people.main->costumeChangePlus(3);
         people.frames(2);
     }
-    CHECK(Scene::objectCount() == objects);  // no bone of the earlier bodies is left
+    CHECK(Scene::objectCount() == objects);  // the old bodies leave no bones behind
 }
 
 TEST_CASE("whoever falls is where the body lies, and stands up there") {
@@ -61,7 +61,7 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     CHECK(flatDistance(lies, {2, 0, 0}) > 0.3f);
     CHECK(glm::length(who->object().position() - lies) < 0.05f);
 
-    who->changeBody("Velmora/furyo_norag");  // goes on lying
+    who->changeBody("Velmora/furyo_norag");  // keeps lying
     people.frames(30);
     CHECK_FALSE(who->isNoRagDoll);
     CHECK(glm::length(who->playerHipmaster->position() - lies) < 0.15f);
@@ -99,7 +99,7 @@ TEST_CASE("who is put on a seat is there at once; the body gets there without a 
     CHECK(who->modelObject->localPosition() == vec3(0));
     CHECK(std::abs(angleBetween(yawOf(hips->forward()), yawOf(chair->forward()))) < 5);
 
-    who->object().setPosition({40, 0, 0});  // another place: no gliding through the town
+    who->object().setPosition({40, 0, 0});  // moved far away: the body doesn't glide through the town
     people.frames(1);
     CHECK(who->modelObject->localPosition() == vec3(0));
 }
@@ -108,7 +108,7 @@ TEST_CASE("people glance at somebody who comes near, and have seen enough after 
     People people;
     Ref<Character> who = people.add(3, {}), other = people.add(4, boy, {1.4f, 0, 1.4f});
     people.frames(2);
-    who->anim->speed = 0;  // idle people look around
+    who->anim->speed = 0;  // people who stand still look around
     auto aside = [&] { return yawOf(who->playerHead->forward()); };
     float before = aside();
     who->LookAtTarget(4);
@@ -181,12 +181,13 @@ TEST_CASE("masks hide names, and the player's own names come before all others")
 TEST_CASE("steps are heard when a foot is set down, of those who are near") {
     People people;
     sound::startRecording();
-    for (const char* clip : {"se31", "se14"}) sound::length(clip);  // has been made from now on
+    // So that the sounds exist before the recording counts.
+    for (const char* clip : {"se31", "se14"}) sound::length(clip);
     Ref<Character> who = people.add(3, {});
     people.frames(2);
     struct Steps {
         int count = 0;
-        double after = 0, all = 0;  ///< what was heard shortly after steps, and altogether
+        double after = 0, all = 0;  ///< loudness shortly after each step, and altogether
     };
     auto walk = [&](float pace, float away) {
         Steps steps;
@@ -210,7 +211,7 @@ TEST_CASE("steps are heard when a foot is set down, of those who are near") {
         CHECK(steps.all > 0);
         CHECK(steps.after > 0.95 * steps.all);
     }
-    walk(0, 4);  // comes to a stand
+    walk(0, 4);  // stopping
     CHECK(walk(0, 4).all == 0);
     CHECK(walk(1.5f, 15).all == 0);
 }

@@ -1,4 +1,4 @@
-// No low head comes to the hips of somebody who stands, and nobody walks through others.
+// Nobody's head comes close to the hips of a standing person, and people walk round each other.
 #include "character/bystanders.h"
 
 #include "character/poses.h"
@@ -21,7 +21,7 @@ struct Two : Room {
 
 TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     const vec3 ahead(0, -2, 3);
-    other->anim->set("speed", 0);  // one comes up to whoever stands, and round who doesn't stop there
+    other->anim->set("speed", 0);  // the walker stops in front of a person, or walks round them
     other->object().setPosition(vec3(0));
     vec3 place(0, 0, -2);
     float least = 1, longest = 0;
@@ -35,7 +35,7 @@ TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     CHECK(longest < 2);
     CHECK(longest > 1.3f);
 
-    place = {0.3f, 0, -1};  // and whoever makes straight for the middle of somebody gets no farther than the chest
+    place = {0.3f, 0, -1};  // walking straight at the middle of a person ends at arm's length
     for (int step = 0; step < 180; step++) {
         player->object().setPosition(place);
         const vec3 way = pastOthers(*player, 3.f * normalized(-place));
@@ -79,7 +79,7 @@ TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, wh
     CHECK_FALSE(isBentLow(*other));
     const auto apart = [&] { return flatDistance(belowHead(*player), other->object().position()); };
     SUBCASE("who stands there steps back") {
-        for (float turn : {0.f, 180.f}) {  // with the face to the one below, and with the back
+        for (float turn : {0.f, 180.f}) {  // facing the person below, and with the back to them
             CAPTURE(turn);
             other->object().setPose(belowHead(*player) + vec3(0, 0, 0.3f), yaw(turn));
             pass(3);
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, wh
             CAPTURE(turn);
             other->object().setPose(belowHead(*player) + vec3(0.1f, 0, 0.4f), yaw(turn));
             const vec3 ahead(0, 0, 2), way = roundOthers(*player, ahead);
-            CHECK(way.z < 0.2f);  // no nearer
+            CHECK(way.z < 0.2f);  // doesn't come nearer
             CHECK(roundOthers(*player, -ahead).z < -1.9f);
         }
         other->object().setPosition(belowHead(*player) + vec3(0, 0, 1.5f));
@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who 
     for (Pose pose : {Pose::ground, Pose::kneel}) {
         CAPTURE(int(pose));
         takePose(*other, pose);
-        other->isSitdown = pose == Pose::kneel;  // as the guests in the tea room
+        other->isSitdown = pose == Pose::kneel;  // like the guests in the tea room
         pass(1);
         REQUIRE(isBentLow(*other));
         for (float turn : {0.f, 90.f, 180.f}) {

@@ -1,4 +1,4 @@
-// Shared things have one owner, and come back however an activity ends.
+// Every seat, tool or bed has one owner at a time, and becomes free again however an activity ends.
 #include "character/claims.h"
 
 #include <doctest/doctest.h>
@@ -15,7 +15,7 @@
 #include "world/seats.h"
 
 namespace {
-/// Reads for ever.
+/// Takes a library chair and reads without end.
 Routine<> read(Character& who) {
     Seat seat = takeNearest(who, who.main2->libChairs);
     if (!seat) co_return;
@@ -42,7 +42,7 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
 
     first->seat = takeSeat(*first, landmarks->libChairs[0]);
     CHECK(whoHas(seat) == 3);
-    first->isDakko = 4;  // carries the other one
+    first->isDakko = 4;  // carries the second person
     second->isDakkoed = 3;
     second->freeze = true;
     first->isDead = true;
@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there 
     isOnlyTheirs(false);
     first->seat = takeSeat(*first, bed);
     isOnlyTheirs(true);
-    first->seat = takeSeat(*first, bed);  // once more
+    first->seat = takeSeat(*first, bed);  // taking the same bed again
     isOnlyTheirs(true);
     CHECK_FALSE(second->sitDown(*same));
     CHECK_FALSE(second->isSitdown);
@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on so
     frames(60);
     other->standUp();
     other->seat.giveBack();
-    CHECK(isTaken(*seat, *player));  // until it is up
+    CHECK(isTaken(*seat, *player));  // taken until the sitter has stood up
     frames(60);
     other->object().setPosition(seat->position());
     CHECK_FALSE(isTaken(*seat, *player));

@@ -10,7 +10,7 @@ TEST_CASE("the panel tells about somebody, and what the others feel") {
     for (const Ref<Character>& who : {player, other, rival}) who->reputation.assign(20, 0);
     other->clubNo = cookingClub;
     other->state = st::library;
-    other->HatedMaxNo = 13, other->LovedMaxNo = 2, other->LoveMaxNo = 40;  // nobody is there
+    other->HatedMaxNo = 13, other->LovedMaxNo = 2, other->LoveMaxNo = 40;  // 13: no such person
     rival->reputation[12] = -30;
     player->reputation[12] = 25;
     other->reputation[2] = 64;

@@ -13,7 +13,7 @@
 
 namespace {
 /// A yard of 40 x 40 m with a long wall (z = 0, gap at its east end), a closed room in the north-west and a narrow lane
-/// in the south (z = -16); no scene but the people in it.
+/// in the south (z = -16). Apart from the people it is empty.
 struct Yard : Passing {
     EveryActivity every;
     Ref<Main> main;
@@ -33,7 +33,7 @@ struct Yard : Passing {
         Engine::start({.mode = Settings::Mode::headless});
         REQUIRE(nav::use(mesh));
         main = createObject("Main")->add<Main>();
-        main->setEnabled(false);  // no clock, no cast of its own
+        main->setEnabled(false);  // no clock and no other people
         main->loadComplete = main->loadComplete3 = true;
         Main::isTopMenu = false;
         Main::speed4 = 1;
@@ -80,7 +80,7 @@ TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") 
             before = c.object().position();
         }
         CHECK(apart(c, goal) < 0.01f);
-        CHECK(walked < shortest + 0.5f);  // nobody cuts a corner quite like the others
+        CHECK(walked < shortest + 0.5f);  // everybody rounds a corner a little differently
         CHECK(float(frames) / 60 == doctest::Approx(shortest / 2 / speed).epsilon(0.05));
         c.object().destroy();
         Engine::frame();
@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     CHECK(apart(a, {0, 0, 12}) < 0.5f);
     const vec3 there = a.object().position();
     pass(2);
-    CHECK(apart(a, there) < 0.01f);  // and stand still then
+    CHECK(apart(a, there) < 0.01f);  // stands still after arriving
 }
 
 TEST_CASE_FIXTURE(Yard,
@@ -231,7 +231,7 @@ TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
     CHECK(answer == -1);
     pass(6);
     CHECK(answer == 0);
-    CHECK(apart(c, {-15, 0, 11}) < 5);  // as near as one can get
+    CHECK(apart(c, {-15, 0, 11}) < 5);  // as near as the navigation mesh allows
 }
 
 TEST_CASE_FIXTURE(Yard, "whoever is on the way goes round what is put down there") {
@@ -278,7 +278,7 @@ TEST_CASE_FIXTURE(Yard, "needs grow, stay within their limits, and wait while ti
     CHECK(c.hungry == doctest::Approx(20.6).epsilon(0.01));
 
     main->theWorld = false;
-    Main::speed4 = 7;  // a day passes as much faster
+    Main::speed4 = 7;  // needs grow with the speed of the day
     pass(100);
     Main::speed4 = 1;
     CHECK(c.hungry == doctest::Approx(24.8).epsilon(0.01));
@@ -325,7 +325,7 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
 }
 
 TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
-    // The one who looks stands at 0,10 and faces north.
+    // `me` stands at (0, 10) and faces north.
     ObjectRef screen = createObject("Screen");
     screen->setPosition({4, 1, 14});
     screen->add<Collider>()->setShape(Collider::Shape::box, {1, 3, 1});
@@ -354,7 +354,7 @@ TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
     CHECK(!me.lookable(5, 5));
     CHECK(!me.lookable(1, 15));
     CHECK(!me.lookable(4, 15));
-    teacher.isDead = true;  // a kept answer that no longer fits is looked for again
+    teacher.isDead = true;  // the cached answer is dropped when that person dies
     CHECK(me.GetNearest0(Character::human) == -1);
 }
 

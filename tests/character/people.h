@@ -1,4 +1,4 @@
-// A few people in an empty world, without the game around them.
+// A few people in an empty world, without the rest of the game.
 #pragma once
 #include "character/character.h"
 #include "core/main_manager.h"
@@ -41,7 +41,7 @@ struct People : Passing {
         who->isNoRagDoll = true;
         return who;
     }
-    /// So many metres wide, for what falls. People walk on the navigation mesh.
+    /// A square floor with this side in metres. Only falling things need it: people walk on the navigation mesh.
     static void layFloor(float wide = 40) {
         createObject("floor")->add<Collider>()->setShape(Collider::Shape::box, {wide, 0.5f, wide}, {0, -0.25f, 0});
     }

@@ -1,4 +1,4 @@
-// Whom no picture is taken of, from where, and what the player reads then.
+// When a picture of a lying person is refused: from which side, from how far away, and what the player reads then.
 #include "character/privacy.h"
 #include "combat/afflictions.h"
 #include "engine/animation/animator.h"
@@ -14,9 +14,10 @@ TEST_CASE_FIXTURE(Room, "of somebody who lies there no picture is taken from the
     const Ref<Camera> lens = createObject("Lens")->add<Camera>();
     const struct {
         std::string what;
-        float toFeet, aside, high;  ///< metres from the hips to the eye
+        /// Position of the camera in metres from the hips: towards the feet, to the side, and up.
+        float toFeet, aside, high;
         bool isPhone;
-        std::string why;  ///< part of what the player reads; nothing where a picture is taken
+        std::string why;  ///< part of the text that the player reads; empty if the picture is taken
     } rows[] = {{"from the feet, low", 2, 0, 0.3f, false, "this side"},
                 {"from the feet, low, some steps away", 8, 0, 0.3f, false, ""},
                 {"from the feet, standing", 4, 0, 1.5f, false, ""},

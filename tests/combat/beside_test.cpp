@@ -1,4 +1,4 @@
-// Nobody comes to lie, kneel or sit on another.
+// People who come to somebody on the ground never lie, kneel or sit on them.
 #include "combat/beside.h"
 
 #include "character/poses.h"
@@ -29,7 +29,7 @@ struct Floor : Room {
         body->kill({0, 0, 1}, 0);
         pass(4);
     }
-    /// Metres from there to the head or the hips of whoever lies there.
+    /// Distance in metres from `place` to the head or the hips of the person on the ground, whichever is nearer.
     float away(vec3 place) const {
         return std::min(flatDistance(place, body->playerHead->position()),
                         flatDistance(place, body->playerHipmaster->position()));
@@ -49,13 +49,13 @@ TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away f
         drag(*player, *body);
         CHECK(player->isCrouch);
         pass(1);
-        for (int i = 0; i < 240; i++) {  // there and back
+        for (int i = 0; i < 240; i++) {  // first away, then back
             player->object().setRotation(yaw(i < 120 ? 180.f : 0.f));
             player->object().setPosition(player->object().position() + player->object().forward() * 0.015f);
             frames(1);
             if (i % 30 == 29) CHECK(away(player->object().position()) > 0.5f);
         }
-        CHECK(away(player->object().position()) < 2);  // it comes along
+        CHECK(away(player->object().position()) < 2);  // the body is dragged along
         letGo(*player);
         CHECK(!player->isCrouch);
         pass(2);
@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, where
 TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head or legs") {
     const ObjectRef bench = createObject("Bench", nullptr);
     bench->setPosition({9, 0, 9});
-    body->seat = takeSeat(*body, bench);  // somewhere else, from before
+    body->seat = takeSeat(*body, bench);  // still holds a bench elsewhere
     for (bool dead : {false, true}) {
         CAPTURE(dead);
         if (dead)
@@ -202,7 +202,7 @@ TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is 
     const vec3 chest = (body->playerHead->position() + body->playerHipmaster->position()) / 2.f;
     for (int type : {0, 1}) {
         CAPTURE(type);
-        const vec3 out = yaw(type * 180.f) * vec3(0.8f, 0, 0);  // before it, or with the back to it
+        const vec3 out = yaw(type * 180.f) * vec3(0.8f, 0, 0);  // carried in front, or on the back
         player->object().setPose({chest.x - 0.8f, 0, chest.z}, lookYaw(out, {}));
         player->dakkoType = type;
         carry(*player, *other);
@@ -240,6 +240,6 @@ TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand besid
     const auto apart = [&] { return flatDistance(player->object().position(), body->object().position()); };
     CHECK((apart() > 0.55f && apart() < 1));
     carry(*player, *body);
-    main->warp(player, {-5, 0, 5});  // whoever was in its arms, too
+    main->warp(player, {-5, 0, 5});  // a person in the player's arms comes along
     CHECK((apart() > 0.55f && apart() < 1));
 }

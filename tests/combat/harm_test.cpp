@@ -1,4 +1,4 @@
-// Who is hurt how much, and what they do about it.
+// How much a hit costs, and how people react to it.
 #include <doctest/doctest.h>
 
 #include "character/claims.h"
@@ -23,7 +23,7 @@ namespace {
 struct Fight : Room {
     Ref<Character> player, other;
     Fight() {
-        Main::BloodOk = true;  // a game that was played before has its own setting
+        Main::BloodOk = true;  // the setting of an earlier game may differ
         layFloor();
         player = add(2, boy);
         player->main = main;
@@ -66,7 +66,8 @@ TEST_CASE_FIXTURE(Fight, "a hit is weighed by its part, its kind and the size of
         takeHarm(who, c.kind, {.by = 2, .part = c.part, .damage = 10});
         CHECK(100 - who.hp == doctest::Approx(c.loses).epsilon(0.01));
         takeHarm(who, c.kind, {.by = 2, .part = c.part, .damage = 10});
-        CHECK(100 - who.hp == doctest::Approx(c.loses).epsilon(0.01));  // the guard
+        // A person who was just hit is safe for a moment.
+        CHECK(100 - who.hp == doctest::Approx(c.loses).epsilon(0.01));
         player->titan = 1;
     }
 }
@@ -95,7 +96,7 @@ TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
     }
     Character& who = victim(of(crowd));
     takeHarm(who, harm::blow, {.by = -1, .damage = 10});
-    CHECK(who.state == st::escape2);  // from nobody, too
+    CHECK(who.state == st::escape2);  // runs away even when there is no attacker
 }
 
 TEST_CASE_FIXTURE(Fight, "a puddle spreads, and is swept away with a brush, or dries") {
@@ -106,7 +107,7 @@ TEST_CASE_FIXTURE(Fight, "a puddle spreads, and is swept away with a brush, or d
     const float young = puddle()->localSize().x;
     frames(180);
     CHECK(puddle()->localSize().x > 2 * young);
-    const ObjectRef brush = create("deckbrush", {0, 0.6f, 2});  // led over the floor, bristles down
+    const ObjectRef brush = create("deckbrush", {0, 0.6f, 2});  // pushed over the floor with the bristles down
     brush->get<Body>()->setKinematic(true);
     for (float z = 2; z < 4 && puddle(); z += 0.05f) {
         brush->setPose({0, 0.6f, z}, euler(35, 0, 0));
@@ -195,7 +196,7 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(!who.isNoRagDoll);
     CHECK(player->nowMurder);
     frames(30);
-    CHECK(player->nowMurder);  // for a second
+    CHECK(player->nowMurder);  // the murder is visible for a second
     frames(40);
     CHECK(!player->nowMurder);
     for (int i = 0; i < 240 && !who.modelObject->get<Ragdoll>()->atRest(); i++) frames(1);
@@ -280,7 +281,7 @@ TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer")
         frames(2);
         finder->main = main;
         finder->state = st::freetime;
-        static_cast<Deed&>(*finder) = {};  // it has looked about by itself
+        static_cast<Deed&>(*finder) = {};  // forgets what it has noticed so far
         other->targetedTeacher = -1;
         finder->getAllDist();
         CHECK(noticeAlarms(*finder) == c.sets);
@@ -336,7 +337,7 @@ TEST_CASE_FIXTURE(Fight, "what somebody dies of is told apart, whoever did it") 
 }
 
 namespace {
-/// Its doors are in the east.
+/// A small incinerator whose doors are on its east side.
 Ref<incinerator> buildIncinerator(vec3 middle) {
     ObjectRef place = createObject("Incinerator");
     place->setPosition(middle);
@@ -501,7 +502,7 @@ TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
     }
     CHECK(pilot.isGoal);
 
-    // Over somebody it stays where it is: the cabin around it is no roof.
+    // Above a person the helicopter keeps its height: its own cabin doesn't count as a roof.
     createObject("cabin", pilot.object())->add<Collider>()->size = vec3(2, 2, 6);
     player->object().setPosition({0, 0, 18});
     pilot.goal = player->object();
@@ -549,7 +550,7 @@ TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's")
     frames(60);
     player->object().setPosition(who.object().position() + who.object().forward() * 0.7f);
     player->hp = player->hpMax = 100;
-    main->FirstAttack = true;  // the player's own is still on its way
+    main->FirstAttack = true;  // the player's first blow hasn't landed yet
     kickAt(who);
     CHECK(who.firstAttack);
     for (int i = 0; i < 120 && player->hp == 100; i++) frames(1);
@@ -621,7 +622,7 @@ TEST_CASE_FIXTURE(Fight, "nobody strikes whom somebody has arrested") {
     CHECK(isHurt(*player, 7));
     Main::isGameOver = true;
     CHECK(!isHurt(*player, 7));
-    CHECK(!isHurt(*player, soldierNo));  // the shot was on its way
+    CHECK(!isHurt(*player, soldierNo));  // the bullet was fired before the game over
     Main::isGameOver = false;
     who.isJailed = true;
     CHECK(!isHurt(who, 7));
@@ -699,7 +700,7 @@ TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from b
         bool runs = false;
         for (int i = 0; i < 240; i++) frames(1), runs = runs || who.state == st::escape2;
         CHECK(runs == c.notices);
-        letGo(who);  // whoever is masked may have caught the player by now
+        letGo(who);  // a masked killer may have caught the player by now
     }
 }
 
@@ -709,7 +710,7 @@ TEST_CASE_FIXTURE(Fight, "a night without the mask makes a pupil of a killer, bu
         who.killerFlag = true;
         who.wearGear();
         REQUIRE(who.holdItem);
-        who.state = st::gotoCapture;  // whoever wrote that: nobody runs after culprits in a mask
+        who.state = st::gotoCapture;  // nobody in a mask chases culprits, even when the state is set
         who.newGoal();
         CHECK(who.state != st::gotoCapture);
         takeOffMask(who);

@@ -1,4 +1,4 @@
-// The wand's spells, and how far fire gets.
+// The wand's spells, and how far a fire spreads.
 #include "combat/fire.h"
 #include "combat/magic.h"
 #include "combat/shots.h"
@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(Ground, "each spell does its own, and costs ten points") {
     CHECK(highest > 6);
     CHECK(highest < 12);
     for (int i = 0; i < 600 && (who.freeze || !who.isNoRagDoll); i++) frames(1);
-    CHECK(who.isNoRagDoll);  // back on its feet
+    CHECK(who.isNoRagDoll);  // standing again
     CHECK(!who.freeze);
     player->mp = 0;
     who.hp = 1000, who.timer3 = 0;
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Ground, "ten blades come back before they fly again, and lost 
 
 TEST_CASE_FIXTURE(Ground, "a fire keeps to the ground and is out after a few minutes") {
     CHECK(lightFire({5, 0.5f, 5}));
-    CHECK(!lightFire({5, 9, 5}));  // in the air
+    CHECK(!lightFire({5, 9, 5}));  // too high above the ground
     int most = 0;
     float highest = 0;
     for (int i = 0; i < 200 * 60; i += 60) {

@@ -1,4 +1,4 @@
-// What each weapon does to somebody near, far, behind glass, behind a wall, and in the player's own arms.
+// What each weapon does to a person near, far, behind glass, behind a wall, and in the player's own arms.
 #include <doctest/doctest.h>
 
 #include "combat/blasts.h"
@@ -59,7 +59,7 @@ struct Range : Room {
         if (player->isDead) player->Heal(2);
         frames(1);
     }
-    /// What the target loses; everything else holds still meanwhile.
+    /// The health the target loses within so many frames, while it is kept in its place.
     float lost(int atMost) {
         const vec3 place = target->object().position();
         for (int i = 0; i < atMost && target->hp == 1000 && !target->isDead; i++) {
@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Range, "a shield in the hand stops shots from ahead, one on th
             stand(5);
             onBack ? target->stow(create("shield")) : target->takeInHand(create("shield"));
             if (fromBehind) target->object().setRotation(yaw(0));
-            target->setEnabled(false);  // it doesn't turn round
+            target->setEnabled(false);  // doesn't turn round
             target->stopAll();
             aimAt({0, 1.1f, 5});
             use("Pistol");
@@ -175,7 +175,7 @@ TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
             else
                 stand(away);
             if (kind == &shot::peoples && target) target->zomFlag = true;
-            // A long barrel reaches past whoever stands close, and into the wall.
+            // The muzzle of a long gun reaches past a person who stands close, and into the wall.
             Ref<Projectile> shot = shoot(*kind, {.by = 2, .from = {0, 1.1f, 1}, .way = {0, 0, 1}, .speed = 45});
             for (int frame = 0; frame < 20 && shot && shot->kind && !shot->isStuck; frame++) frames(1);
             CHECK((!shot || !shot->kind || shot->isStuck));
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(Range, "a magazine runs out, and another one goes in") {
     player->ItemDrop();
     CHECK(player->reload == 0);
     player->takeInHand(gun);
-    CHECK(player->reload == 0);  // what is left is the gun's own
+    CHECK(player->reload == 0);  // a gun keeps its own bullets
     CHECK(reloadGun(*player));
     CHECK(player->reload == full);
     CHECK(player->magazine == spare - 1);
@@ -210,7 +210,7 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     };
     const auto lay = [&](const char* thing) { return create(thing, {0, 0.02f, 12}); };
     ObjectRef bomb = lay("TimeBomb");
-    CHECK(!gone(bomb, 420));  // nobody has armed it
+    CHECK(!gone(bomb, 420));  // a bomb that isn't armed stays
     shoot(shot::bullet, {.by = 2, .from = {0, 0.06f, 8}, .way = {0, 0, 1}});
     CHECK(gone(bomb, 60));
     shoot(shot::water, {.by = 2, .from = {0, 0.06f, 8}, .way = {0, 0, 1}});
@@ -224,7 +224,7 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     target->object().setPosition({0, 0, 30});
     CHECK(!gone(bomb, 5 * 60));
     main->pause = true;
-    CHECK(!gone(bomb, 5 * 60));  // behind a menu
+    CHECK(!gone(bomb, 5 * 60));  // the fuse stops while a menu is open
     main->pause = false;
     CHECK(gone(bomb, 2 * 60));
     CHECK(target->hp < 1000);
@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     const ObjectRef mine = lay("Mine");
     arm(*mine);
     player->object().setPosition({0, 0, 12});
-    CHECK(!gone(mine, 180));  // not under the player
+    CHECK(!gone(mine, 180));  // the player doesn't set off their own mine
     player->object().setPosition(vec3(0));
     stand(20);
     target->object().setPosition({0, 0, 12});
@@ -254,12 +254,12 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
 
     player->takeInHand(create("Dynamite"));
     CHECK(isConnected(*main));
-    player->itemDelete();  // sold
+    player->itemDelete();  // as when it is sold
     frames(1);
     CHECK(!isConnected(*main));
 
     player->hp = 100;
-    player->timer3 = 0.4f;  // somebody has just struck
+    player->timer3 = 0.4f;  // the player was hit just now, and is safe from blows for a moment
     explode(blast::mine, player->object().position(), player->no);
     CHECK(player->isDead);
 }
@@ -274,7 +274,7 @@ TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets
     frames(2);
     undead->main = main;
     undead->zomFlag = true;
-    undead->existHead = false;  // or a lucky shot ends it
+    undead->existHead = false;  // so that no lucky headshot ends the fight
     undead->hp = undead->hpMax = 1e5f;
     target->start(target->stateAttack());
     for (int i = 0; i < 120 * 60 && target->reload > 0; i++) {
@@ -316,7 +316,7 @@ TEST_CASE_FIXTURE(Range, "a pane breaks into pieces that don't lie there for eve
         return count;
     };
     put("win", 5);
-    const ObjectRef shell = create("Bullet", {0, 1, 4.9f});  // whoever put it there, it goes off when it is touched
+    const ObjectRef shell = create("Bullet", {0, 1, 4.9f});  // a shell explodes when something touches it
     shell->add<bullet2>();
     frames(30);
     CHECK(!shell);

@@ -1,4 +1,4 @@
-// Whom zombies and masked killers go for, and what becomes of their victims.
+// Who zombies and masked killers attack, and what happens to their victims.
 #include <doctest/doctest.h>
 
 #include "character/elbow_room.h"
@@ -34,7 +34,7 @@ struct Night : Room {
         who->timer3 = 0;
         return *who;
     }
-    /// The player, who stands before it for 20 seconds.
+    /// True if the masked killer ignores the player, who stands in front of them for 20 seconds.
     bool leavesAlone(Character& masked) {
         player->hp = 50;
         return !within(20, [&] {
@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
         who.freeze = true;
         undead.makeZombie(hunter);
         const bool hunts = within(8, [&] { return undead.goalNo == victim && undead.speed > 0; });
-        // Whoever follows somebody also goes there, but faster than it hunts.
+        // Followers also walk to that place, but faster than a zombie hunts.
         CHECK((hunts && undead.speed < 1) == c.hunted);
     }
 }
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are 
     frames(10 * 60);
     CHECK(apart(who, *player) < 3);
 
-    crouch(who);  // wounded, it crawls for good
+    crouch(who);  // a wounded zombie crawls until it dies
     Main::dance(who.no);
     takePose(who, Pose::stand);
     CHECK((who.isCrouch && who.anim->value("ZomCrawl") > 0));
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
         CHECK(who.freeze);
         within(c.diesAfter, [&] { return who.zomFlag; });
         if (!who.zomFlag) undead.kill({0, 0, 1}, 0);
-        who.stopAll();  // whatever else ends what people do
+        who.stopAll();  // as anything else may stop a person's activity
         within(12, [&] { return who.zomFlag; });
         CHECK(who.zomFlag == c.turns);
         CHECK(!who.isDead);
@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(player->zomFlag);
     player->RestoreZombie(player->no);
     beginDay(*main);
-    CHECK(!led.zomFlag);  // nobody leads it any more
+    CHECK(!led.zomFlag);  // the player no longer leads this person
 }
 
 TEST_CASE_FIXTURE(Night, "of those who died bitten, staff is back in the morning as what it was") {
@@ -254,7 +254,7 @@ TEST_CASE_FIXTURE(Night,
                   "a masked killer passes others on the way to whom it came for, takes that one along, and is done") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
-    player->hp = player->hpMax = 50;  // one blow would be the end
+    player->hp = player->hpMax = 50;  // one blow would kill
     Character &masked = arrives(hunter, of(killer), vec3(0), 45), &passedBy = arrives(victim, of(student), {3, 0, 4});
     masked.killerFlag = passedBy.freeze = true;
     masked.targetNo = player->no;
@@ -264,7 +264,7 @@ TEST_CASE_FIXTURE(Night,
     CHECK(!player->isDead);
     CHECK(passedBy.hp == passedBy.hpMax);
     frames(30);
-    CHECK(!player->anim->playing("Aim"));  // it hangs over that shoulder
+    CHECK(!player->anim->playing("Aim"));  // the player now hangs over the killer's shoulder
     REQUIRE(within(60, [&] { return player->killerFlag; }));
     passedBy.object().destroy();
     player->ItemDrop2();
@@ -273,7 +273,7 @@ TEST_CASE_FIXTURE(Night,
 }
 
 TEST_CASE_FIXTURE(Night, "a masked killer leaves alone whom it struck down, though somebody else comes by at once") {
-    player->hp = player->titan = 2;  // too big for that shoulder
+    player->hp = player->titan = 2;  // too big to be carried over the killer's shoulder
     Character &masked = arrives(hunter, of(killer), {15, 0, 14.6f}, 0),
               &next = arrives(victim, of(student), {15, 0, 18});
     masked.killerFlag = next.freeze = true;
@@ -296,13 +296,14 @@ TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can stri
         CAPTURE(c.what);
         const bool isPlayer = c.type < 0;
         player->object().setPosition({12, 0, isPlayer ? 0.f : 9.f});
-        player->killerFlag = !isPlayer;  // one of them is left alone
+        player->killerFlag = !isPlayer;  // masked killers ignore each other
         Character& who = isPlayer ? *player : arrives(victim, of(c.type), {12, 0, 0});
         Character& masked = arrives(hunter, of(killer), vec3(0), 90);
         masked.killerFlag = who.freeze = true;
         send(masked, st::jason);
         REQUIRE(within(30, [&] {
-            if (masked.goalNo < 0) masked.object().setPose(vec3(0), yaw(90));  // nobody strolls away
+            // Keeps the killer in their place until they attack.
+            if (masked.goalNo < 0) masked.object().setPose(vec3(0), yaw(90));
             return masked.goalNo == who.no && masked.speed > 0;
         }));
         const float drawn = masked.speed;
@@ -391,5 +392,5 @@ TEST_CASE_FIXTURE(Night, "one zombie bites at a time; the others stand an arm's 
     CHECK(near == 1);
     for (const Ref<Character>& one : pack)
         if (apart(*one, who) < 0.9f) one->kill({0, 0, 1}, 0);
-    CHECK(!Bite::isHeld(who));  // the next one's turn
+    CHECK(!Bite::isHeld(who));  // free for the next zombie
 }

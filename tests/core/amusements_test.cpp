@@ -107,7 +107,7 @@ TEST_CASE("onlookers watch the fireworks, and then go on") {
     CHECK(person(30)->wait);
     CHECK(person(30)->lookPoint);
     CHECK(!person(2)->wait);
-    person(30)->object().setPosition(at + vec3(40, 0, 0));  // taken away; released all the same
+    person(30)->object().setPosition(at + vec3(40, 0, 0));  // far away from the player; released all the same
     for (int i = 0; i < 60 * 12; i++) Engine::frame();
     CHECK(!person(30)->wait);
     CHECK(!person(30)->lookPoint);

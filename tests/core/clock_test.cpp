@@ -39,13 +39,13 @@ TEST_CASE("the clock moves the school from one period to the next") {
         {0, clockAt(14, 30), 7, st::finStudy, 8, st::cleanSchool},
         {0, clockAt(14, 45), 8, st::cleanSchool, 9, st::finStudyAll},
         {0, clockAt(18), 9, st::finStudyAll, 10, st::finStudyAll},
-        {0, clockAt(19, 10), 9, st::finStudyAll, 11, st::afterSchool},  // leaps over 18:00
+        {0, clockAt(19, 10), 9, st::finStudyAll, 11, st::afterSchool},  // skips 18:00
         {0, clockAt(8), 1, st::graduation, 2, st::graduation},          // no lesson during a ceremony
         {0, clockAt(1), 11, st::afterSchool, 0, st::afterSchool},       // a new day
         {5, clockAt(9), 1, st::afterSchool, 5, st::afterSchool},        // Saturday: an outing
         {5, clockAt(12), 5, st::afterSchool, 5, st::gotoShop},
-        {5, clockAt(10), 4, st::finStudy, 5, st::finStudy},            // periods that no weekend has
-        {5, clockAt(14, 45), 9, st::finStudyAll, 9, st::finStudyAll},  // a club that somebody called together
+        {5, clockAt(10), 4, st::finStudy, 5, st::finStudy},            // periods that weekends don't have
+        {5, clockAt(14, 45), 9, st::finStudyAll, 9, st::finStudyAll},  // a club that was called together on a Saturday
         {5, clockAt(18), 9, st::finStudyAll, 11, st::afterSchool},
         {5, clockAt(20), 3, st::finStudy, 11, st::afterSchool},
         {5, clockAt(18), 8, st::finStudy, 11, st::afterSchool},  // the way home
@@ -61,7 +61,7 @@ TEST_CASE("the clock moves the school from one period to the next") {
         CHECK(main.timeSchedule == c.nextPeriod);
         CHECK(main.state == c.nextState);
     }
-    CHECK(main.datetime < clockAt(18, 1));  // no hour of a free evening is lost
+    CHECK(main.datetime < clockAt(18, 1));  // free evenings aren't cut short
 
     main.day = 3;
     main.datetime = clockAt(24) + 1;
@@ -90,14 +90,14 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
 
     main.leapTo(clockAt(8, 10));
     play(10);
-    CHECK(pupils(atSeat) > all * 0.8);  // one class has its lesson elsewhere
+    CHECK(pupils(atSeat) > all * 0.8);  // one class has its lesson outside
     CHECK(main.state == st::gotoClassRoom);
     const Ref<Character> clerk = person(Main::shopperNo);
     REQUIRE((clerk && clerk->shop));
-    CHECK(flatDistance(clerk->object().position(), clerk->shop->position()) < 2);  // where she can sell
+    CHECK(flatDistance(clerk->object().position(), clerk->shop->position()) < 2);  // behind her counter
     main.leapTo(clockAt(7, 50));
     play(1);
-    day.moveMenu(49);  // half an hour earlier: on the way
+    day.moveMenu(49);  // half an hour earlier: people are on their way
     play(40);
     CHECK(pupils([](const Character& who) { return who.state == st::afterSchool; }) == 0);
     main.leapTo(clockAt(21));
@@ -233,7 +233,7 @@ TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait fo
     day.pass(2);
     day.moveMenu(69);  // graduation
     day.pass(2);
-    CHECK(main.datetime > clockAt(12, 10));  // which no bell turns back
+    CHECK(main.datetime > clockAt(12, 10));  // no bell turns the clock back
     CHECK(main.state == st::graduation);
 
     main.leapTo(clockAt(16));
@@ -255,12 +255,12 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     while (main.datetime < clockAt(8, 29)) Engine::frame();
     const float before = player.inteli;
     for (Character& one : everybody())
-        if (one.type == student && one.taikuNo == swimmingClub && one.inPool)  // it swims among the others
+        if (one.type == student && one.taikuNo == swimmingClub && one.inPool)  // the player swims among the others
             main.warp(&player, one.object().position());
     while (main.datetime < clockAt(8, 31)) Engine::frame();
     CHECK(player.inteli == before + 5);
 
-    // Also when the bell calls to lunch, or to the sweeping.
+    // The same at the bells for lunch and for cleaning.
     for (auto [period, bell] : {std::pair(3, clockAt(9, 30)), {5, clockAt(11, 30)}, {7, clockAt(14, 30)}}) {
         CAPTURE(period);
         main.warp(&player, main.getMyDesk(player.no)->position());
@@ -272,7 +272,7 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
         CHECK(player.inteli == 5);
     }
 
-    // And for whoever leaps to its end, or to lunch, the clubs or the end of school.
+    // The same for a player who skips to the end of the lesson, to lunch, to the clubs or to the end of school.
     for (int button : {0, 28, 29, 30}) {
         CAPTURE(button);
         main.leapTo(clockAt(14, 5));
@@ -292,7 +292,7 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     const Character& player = *person(Main::playerNo);
     const int room = Main::getMyClassNo(player.no) - 1;
     main.comingLesson = {(room + 1) % Main::classMax, musicClub, 1};
-    CHECK(whereLessonIs(player).empty());  // its own is in the classroom
+    CHECK(whereLessonIs(player).empty());  // the player's own lesson is in the classroom
     const std::string way = adviceOnLessons(player);
     CHECK(!way.empty());
     main.warp(person(Main::playerNo), main.getMyDesk(player.no)->position() + vec3(0, 0, 0.7f));
@@ -300,12 +300,12 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     main.comingLesson.isTold = false;
     const std::string here = adviceOnLessons(player);
     CHECK(here.starts_with("08:00"));
-    CHECK(here != way);  // whoever is there isn't sent there
+    CHECK(here != way);  // a player who is in class isn't sent there
     person(Main::playerNo)->seat = takeSeat(player, player.myChair);
     main.comingLesson.isTold = false;
     const std::string seated = adviceOnLessons(player);
     CHECK(seated.starts_with("08:00"));
-    CHECK(seated != here);  // nor whoever sits already to the seat
+    CHECK(seated != here);  // a player who sits already isn't sent to the seat
     person(Main::playerNo)->seat.giveBack();
     main.comingLesson = {room, soccerClub, 1};
     const std::string told = whereLessonIs(player);
@@ -318,14 +318,14 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     main.warp(person(Main::playerNo), landmark(main.main2, mark::soccerField)->position());
     day.pass(0.2f);
     const std::string alone = whereLessonIs(player);
-    CHECK(!alone.ends_with(place));  // one is there, and the others aren't yet
+    CHECK(!alone.ends_with(place));  // the player is there, and the others aren't yet
     for (Character& one : everybody())
         if (one.taikuNo == soccerClub && &one != &player) main.warp(&one, player.object().position());
     const std::string among = whereLessonIs(player);
     CHECK(!among.ends_with(place));
     CHECK(among != alone);
 
-    Character& member = *person(Main::playerNo);  // its club meets where the class was
+    Character& member = *person(Main::playerNo);  // the player's club meets where the class was
     member.clubNo = soccerClub;
     CHECK(whereClubMeets(member).empty());
     main.warp(&member, landmark(main.main2, mark::flowerBeds)->position());
@@ -443,12 +443,12 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
     person(2)->pose("SitDown", true);
     teacher->isDead = pupil->isDead = true;
     person(9)->isExit = true;
-    const Ref<Character> townsman = person(57);  // died in a game that was loaded
+    const Ref<Character> townsman = person(57);  // as if they had died in a loaded game
     townsman->isDead = townsman->isExit = true;
     day.main->state = st::afterSchool;
     day.main->GotoSchool();
     CHECK(townsman->isExit);
-    CHECK(person(2)->anim->value("SitDown") > 0);  // whoever is at the controls sits on
+    CHECK(person(2)->anim->value("SitDown") > 0);  // the player keeps their seat
     CHECK(sleeper->isNoRagDoll);
     CHECK(sleeper->state == st::gotoGate);
     CHECK(carried->sleep);
@@ -586,7 +586,7 @@ TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon"
     rater->reputation[2] = rater->reputation[6] = 100;
     rater->emotion = -80;
     passHours(*day.main);
-    CHECK(rater->reputation[2] == 100);  // a game that begins costs nothing
+    CHECK(rater->reputation[2] == 100);  // a new game costs no ratings
     day.main->datetime = clockAt(10);
     passHours(*day.main);
     CHECK(rater->reputation[2] == doctest::Approx(94.5));

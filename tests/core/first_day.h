@@ -9,14 +9,14 @@
 #include "player_folder.h"
 #include "ui/buttons.h"
 
-// The sanitizers watch short scenes; a whole day would take them minutes.
+// Tests of whole days are skipped under the sanitizers, where they would take minutes.
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 inline constexpr bool slow = true;
 #else
 inline constexpr bool slow = false;
 #endif
 
-/// The world, played until everybody is there.
+/// A new game, ready to play once all people have been created.
 struct FirstDay : Passing {
     Ref<Main> main;
     FirstDay(const char* platform = "desktop", Settings::Mode mode = Settings::Mode::headless) {
@@ -31,12 +31,12 @@ struct FirstDay : Passing {
         main->afterLookingAd();
         for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
     }
-    /// A row of the Move menu, after which the game goes on.
+    /// Chooses a row of the Move menu and closes it.
     void moveMenu(int button) {
         main->onButtonClick(int(UiPanel::Move), button);
         main->pause = false;
     }
-    /// Of the player's age, and with no office.
+    /// A student of the player's age without an office in the student council.
     static Character& pupil(int which = 0) {
         for (Ref<Character>& who : Main::chcc)
             if (who && who->type == student && who->no > 3 && who->clubNo < president && which-- == 0) return *who;
@@ -49,7 +49,7 @@ struct FirstDay : Passing {
             who.object().setPosition(at);
         who.object().setRotation(lookYaw(towards - at, who.object().rotation()));
     }
-    /// A button of the gamepad: as a player taps it, or held for longer.
+    /// Presses a button of the gamepad: a tap, or `held` seconds.
     static void press(const char* button, float held = 0.05f) {
         input::sendPad(button, true);
         pass(held);

@@ -1,4 +1,4 @@
-// The first morning of a new game, as the title's button begins it.
+// The first morning of a new game, started by the title's own button.
 #include <doctest/doctest.h>
 
 #include <set>
@@ -39,7 +39,8 @@ TEST_CASE("a new game fills the school") {
         for (Ref<Character> other : Main::chcc)
             if (other != who) CHECK(glm::distance(other->object().position(), at) > 0.3f);
         CHECK_MESSAGE(castRay(at + vec3(0, 0.5f, 0), vec3(0, -1, 0), 1.2f), "has no floor");
-        if (who->no != day.main->playerNo) {  // everybody wears already what their numbers say
+        // Dressing anew changes nothing: everybody already wears the outfit of their `cosNo`.
+        if (who->no != day.main->playerNo) {
             MeshRef clothes = who->skinRender->mesh();
             ObjectRef hair = who->myHairObj;
             dressAnew(*who);

@@ -12,7 +12,7 @@ TEST_CASE("parts are found by name, in their order, unless they are off") {
     CHECK(Main::FindDeep(body, "") == body);
     left->setOn(false);
     CHECK(!Main::FindDeep2(body, "Hand"));
-    Main::SetActive(body, "Hand", true);  // a grandchild: nothing happens
+    Main::SetActive(body, "Hand", true);  // only direct children are switched
     CHECK(!left->isOn());
     Main::SetActive(body, "LeftHand", true);
     CHECK(left->isOn());

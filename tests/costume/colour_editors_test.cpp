@@ -28,7 +28,7 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     main.onButtonClick(15, 18);
     for (int i = 0; i < 6; i++) main.onButtonClick(15, 2);  // red ends at 1
     main.onButtonClick(15, 7);
-    main.onButtonClick(1, 9);  // other glasses
+    main.onButtonClick(1, 9);  // other glasses keep the hair's colour
     day.frames(3);
     CHECK(hair()[colour::hair] == 0xFF6633);
     CHECK(main.env1.hairR == 1);
@@ -38,7 +38,7 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     main.onButtonClick(16, 7);
     day.frames(3);
     CHECK(main.env1.eyeR >= 0);
-    main.onButtonClick(1, 8);  // one from the list takes its place
+    main.onButtonClick(1, 8);  // choosing an eye from the list replaces the mixed colour
     CHECK(main.env1.eyeR == -1);
 
     main.onButtonClick(1, 23);

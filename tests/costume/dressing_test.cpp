@@ -78,7 +78,7 @@ TEST_CASE("everybody goes about the school's court in the shoes that they came i
     for (const Ref<Character>& who : {pupil, player}) {
         CAPTURE(who->no);
         dressAnew(*who);
-        who->shoes = who == pupil;  // called out to the street in them
+        who->shoes = who == pupil;  // called out to the street in indoor shoes
         const MaterialRef onStreet = who->skinRender->material(0);
         for (auto [at, isIndoors, isWhite] : way) {
             CAPTURE(at);
@@ -186,7 +186,7 @@ TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen out
     struct Row {
         int model, cosNo;
         const char* body;
-        int set, passes;  ///< a thing of the wardrobe, and the body it has by the time the autopilot ends
+        int set, passes;  ///< number of the wardrobe item, and the body after the autopilot ends
     };
     for (const Row& row :
          {Row{4, 3, "Girl1_lolita_noRag", 0, 0}, {0, 5, "f02_h_noRag", 57, 4}, {0, 1, "f02_h_noRag", 0, 4}}) {
@@ -227,7 +227,7 @@ TEST_CASE("an armband goes with the office") {
     }
 }
 
-constexpr vec3 atSea(0, 0, -300);  ///< where one may wear anything
+constexpr vec3 atSea(0, 0, -300);  ///< any outfit is allowed there
 
 TEST_CASE("a delinquent's long skirt stays behind when she swims") {
     People people;
@@ -267,7 +267,7 @@ TEST_CASE("girls whose bodies are made with the uniform sleep in pajamas, too, a
         who->cosNo = dressesOf(model);
         dressAnew(*who);
         const MeshRef byDay = who->skinRender->mesh();
-        who->object().setPosition(atSea);  // as at home
+        who->object().setPosition(atSea);  // nobody watches, as at home
         changeIntoPajamas(*who);
         const auto& meshes = model == build::slimInDress ? people.main->humanoidMeshes2 : people.main->humanoidMeshes;
         CHECK(who->skinRender->mesh() == meshes[girls::pajamas]);
@@ -343,7 +343,7 @@ TEST_CASE("everybody's uniform") {
         CHECK_FALSE(who->isUniform(row.slot));
         people.main->env1.uniform = people.main->env1.uniform2 = row.setting;
         people.main->setupAllUniform();
-        CHECK(who->cosNo == 3);  // whoever swims goes on swimming
+        CHECK(who->cosNo == 3);  // swimmers keep their swimwear
         people.main->setupAllUniformForce();
         CHECK(who->cosNo == row.outfit);
         CHECK(who->isUniform(row.slot));
@@ -367,13 +367,13 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     people.frames(1);
     who->updateKasa();
     CHECK(who->kasa);
-    who->wornNo = girls::swimsuit;  // at the beach, whatever it wears in town
+    who->wornNo = girls::swimsuit;  // swimwear at the beach, whatever the day's outfit is
     who->updateKasa();
     CHECK_FALSE(who->kasa);
     people.main->costumeEyeChange(3, who->cosNo, 0);
     who->updateKasa();
     CHECK(who->kasa);
-    for (const char* thing : {"cart", "bow", "Barricade"}) {  // they take the left hand, too
+    for (const char* thing : {"cart", "bow", "Barricade"}) {  // these need the left hand, too
         who->updateKasa();
         CHECK(who->kasa);
         who->takeInHand(create(thing));
@@ -420,7 +420,7 @@ TEST_CASE("sizes and what follows from them") {
     CHECK(who->playerHead->localSize().x == doctest::Approx(1));
     who->type = classTeacher;
     people.main->setSincho(3);
-    CHECK(who->playerHead->localSize().x < 0.9f);  // grown-ups have smaller heads
+    CHECK(who->playerHead->localSize().x < 0.9f);  // adults have smaller heads
     who->type = student;
     const float steps[][2] = {{0.3f, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 7}, {7, 7}};
     for (auto [from, to] : steps) {
@@ -472,7 +472,7 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
         CHECK(shown() == step);
         CHECK((player->skinRender->mesh() == outfit) == !player->pieces);
     }
-    choose(27);  // what was chosen last is what one sees
+    choose(27);  // the last choice is the one that shows
     CHECK(!player->pieces);
     choose(57);
     people.main->costumeEyeChange(2, 7, 0);  // at the sea

@@ -1,4 +1,4 @@
-// Swimwear, robes and pajamas: where they are worn, and where they come off.
+// Where swimwear, bathrobes and pajamas can be worn, and where they are changed back.
 #include "costume/occasions.h"
 
 #include <doctest/doctest.h>
@@ -15,7 +15,7 @@
 namespace {
 constexpr vec3 street(-61, 0, 24), beach(-56, 0, -185), pool(-134, 0, -60), home(9, 0, 5), town(-36, 0, 50);
 
-/// Looks through all outfits there, as the settings do.
+/// How many of the outfits that the settings offer at this place are for bathing or sleeping.
 int offersForBathOrBed(FirstDay& day, Character& player, vec3 place) {
     player.object().setPosition(place);
     day.pass(0.3f);
@@ -24,7 +24,7 @@ int offersForBathOrBed(FirstDay& day, Character& player, vec3 place) {
         stepOutfit(*day.main, player, 1);
         day.pass(0.05f);
         offered += wearsForBathOrBed(player);
-        CHECK_FALSE(isForBathOrBed(player, player.cosNo));  // the day's outfit is another one
+        CHECK_FALSE(isForBathOrBed(player, player.cosNo));  // the day's outfit stays another one
     }
     return offered;
 }
@@ -62,11 +62,11 @@ TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes o
         day.pass(0.3f);
         changeInto(player, outfit);
         CHECK(wearsForBathOrBed(player));
-        other.object().setPosition(home + vec3(1, 0, 0));  // a visitor
+        other.object().setPosition(home + vec3(1, 0, 0));  // a visitor comes
         day.pass(0.3f);
         CHECK_FALSE(wearsForBathOrBed(player));
 
-        player.cosNo = outfit;  // out of an older saved game
+        player.cosNo = outfit;  // as an older saved game has it
         wearDayClothes(player);
         CHECK_FALSE(wearsForBathOrBed(player));
         CHECK(player.cosNo == outfit);
@@ -81,7 +81,7 @@ TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on
         Character& player = *person(Main::playerNo);
         player.object().setPosition(beach);
         int worn = player.cosNo;
-        if (stays) {  // long enough on another one
+        if (stays) {  // keeps another outfit on for long enough
             stepOutfit(*day.main, player, 1);
             day.pass(3);
             REQUIRE(player.cosNo != worn);

@@ -10,7 +10,7 @@
 #include "engine/render/textures.h"
 #include "engine/scene/scene.h"
 
-// Everything is grey but the sports suit below the skirt, which is red: whoever sees red sees through the skirt.
+// Everything is grey but the sports suit below the skirt, which is red: any red in the picture means the skirt is open.
 TEST_CASE("a skirt stays closed, whatever its wearer does") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
     constexpr int size = 260;
@@ -54,7 +54,7 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
             if (!runs) animator->fadeTo(state);
             for (int frame = 0; frame < 40; frame++) {
                 const bool looks = frame % 8 == 7;
-                // The first stays open: cloth moves on only where it is seen.
+                // The first camera stays on: cloth moves only while a camera sees it.
                 for (size_t i = 1; i < eyes.size(); i++) eyes[i]->setEnabled(looks);
                 Engine::frame();
                 if (looks) {
@@ -66,7 +66,7 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
         }
         animator->fadeTo("idle");
     }
-    dress->setMesh(wardrobe.sportsSuit);  // so the test would see it
+    dress->setMesh(wardrobe.sportsSuit);  // proves that the test would see red
     Engine::frame();
     CHECK(red(behind) > 100);
     Engine::stop();
@@ -84,7 +84,7 @@ TEST_CASE("nobody is looked at from below the hem") {
     struct {
         const char* from;
         vec3 eye;
-        float size, floor;  ///< of who is seen, and how high that one stands
+        float size, floor;  ///< the size of the person in view, and the height of the floor they stand on
         bool skirt;
     } cases[] = {{"before somebody", {0, 1.4f, 2}, 1, 0, true},
                  {"tiny, at the feet", {0, 0.3f, 1}, 1, 0, false},

@@ -36,7 +36,7 @@ TEST_CASE("every outfit has a mesh, and its face material where the mesh has its
             CAPTURE(outfit);
             Dress dress = dressFor(w, who.sex, who.model, outfit, 3);
             if (who.model == 1 && outfit == 8) {
-                CHECK_FALSE(dress.mesh);  // the second build has no such outfit and keeps what it wears
+                CHECK_FALSE(dress.mesh);  // the second body has no such outfit and keeps the current one
                 continue;
             }
             REQUIRE(dress.mesh);

@@ -1,4 +1,4 @@
-// What the player does with weapons by buttons, in the real school.
+// Weapons used by the game's own buttons, in the real school.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -11,7 +11,7 @@
 #include "world/desk.h"
 
 namespace {
-/// The player on the roof with a pupil who stays there.
+/// The player on the roof with a student who stays in place.
 struct Armed : FirstDay {
     Character &player, &other;
     Armed() : player((play(), *person(Character::playerNo))), other(pupil()) {
@@ -29,7 +29,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     Armed game;
     Character &player = game.player, &other = game.other;
 
-    // Whoever crouches gets up and shoots.
+    // A crouching player stands up and shoots.
     player.takeInHand(create("Pistol"));
     other.object().setPosition(other.object().position() + vec3(0, 0, 6));
     game.pass(0.5f);
@@ -40,7 +40,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(!player.isCrouch);
     CHECK(player.reload == full - 1);
 
-    // While zombies are about, the player reloads a defender's gun.
+    // While there are zombies, the player can reload the gun of a person who defends the school.
     givePresent(player, other);
     REQUIRE(other.reload == full - 1);
     addBullets(other, -other.reload, 0);
@@ -58,7 +58,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     undead.zomFlag = false;
     other.itemDelete();
 
-    // Ten blades follow whoever holds the wand, until it is put down.
+    // Ten blades follow the holder of the wand until it is put down.
     other.object().setPosition({0, 0, 900});
     const ObjectRef wand = create("Wand", player.object().position() + player.object().forward() * 0.5f);
     wand->get<magic>()->type = magic::blades;
@@ -76,7 +76,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(std::none_of(blades.begin(), blades.end(), [](const ObjectRef& one) { return bool(one); }));
     wand->destroy();
 
-    // Of three kicks in a row the last is a flying one.
+    // The third kick in a row is a flying kick.
     undead.object().setPosition({0, 0, 900});
     for (float pause : {1.5f, 4.f}) {
         game.pass(4);
@@ -86,7 +86,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
         CHECK(player.anim->playing("Kick2") == (pause < 3));
     }
 
-    // A bomb in a desk goes off once its owner has found it.
+    // A bomb in a desk goes off when the desk's owner finds it.
     const vec3 table = other.myDesk->position();
     other.object().setPosition(table + vec3(0, 0, 30));
     player.takeInHand(create("TimeBomb"));
@@ -118,13 +118,13 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
     const vec3 place = player.object().position();
     for (Character& witness : everybody())
         if (&witness != &player) witness.setEnabled(false);
-    other.isJailed = true;  // who can't get away doesn't strike back either
+    other.isJailed = true;  // a prisoner doesn't strike back
     constexpr int blows = 5;
     const float clock = game.main->datetime;
     ObjectRef pane;
     const auto count = [&] {
         game.stand(player, place - vec3(0, 0, 1.6f), place);
-        input::sendAxis("left y", 1);  // the thumb is still on the stick
+        input::sendAxis("left y", 1);  // the thumb keeps pushing the stick
         for (int i = 0; i < 60 && flatDistance(player.object().position(), place) > 0.9f; i++) Engine::frame();
         int hits = 0;
         for (int i = 0; i < blows; i++) {
@@ -142,13 +142,13 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
     for (std::string thing : {"Claw", "Flail", "Halberd", "Bat", "Bat2", "TeddyBear", "Shovel", "Sword", "chair", "Axe",
                               "katana", "kodachi", "Claymore", "trashcan", "notepc"}) {
         CAPTURE(thing);
-        game.main->datetime = clock;  // no bell rings
+        game.main->datetime = clock;  // so that no bell rings
         player.takeInHand(create(thing));
         other.object().setPose(place, yaw(180));
         const int person = count();
         other.zomFlag = true;
         const int zombie = count();
-        other.zomFlag = other.isCrouch = false;  // a wounded one crawls
+        other.zomFlag = other.isCrouch = false;  // wounded zombies crawl
         other.object().setPosition(place + vec3(0, 0, 9));
         pane = createObject("win");
         pane->setPosition(place + vec3(0, 1.2f, 0));

@@ -1,5 +1,5 @@
-// A whole card game as somebody plays it who touches one card after the other and sees what is allowed: once with a
-// finger, once with a gamepad. The bell rings into it, and afterwards everybody goes where they are wanted.
+// A whole card game, played by touching one card after the other: once with a finger, once with a gamepad. The bell
+// rings during the game, and afterwards everybody goes where the timetable sends them.
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -25,7 +25,7 @@ struct CardGame : FirstDay {
     ~CardGame() { Main::speed4 = 1; }
     Character& player() { return *person(Character::playerNo); }
     static const Figure& figureOf(int no) { return *person(no)->modelObject->get<Figure>(); }
-    /// Three who have time stand round the player in the gym, who deals.
+    /// Three people with time to play stand round the player in the gym, and the player deals.
     void deal() {
         main->warp(&player(), landmark(player().main2, mark::gym)->position());
         frames(30);
@@ -44,7 +44,7 @@ struct CardGame : FirstDay {
         press("left shoulder");
         REQUIRE(game->member[3] >= 0);
     }
-    /// The cards in the own hand, from left to right, as they lie on the screen.
+    /// Screen positions of the player's cards, from left to right.
     std::vector<vec2> hand() {
         std::vector<vec2> places;
         const Ref<Camera> eye = Camera::main();
@@ -60,11 +60,11 @@ struct CardGame : FirstDay {
             frames(1);
             if (!game->isMyTurn()) continue;
             turns++;
-            frames(20);  // the cards have arrived
+            frames(20);  // until the cards have been dealt
             if (turns == 1) {
-                for (int seat : {1, 2, 3}) CHECK(figureOf(game->member[size_t(seat)]).solid == 1);  // all are seen
+                for (int seat : {1, 2, 3}) CHECK(figureOf(game->member[size_t(seat)]).solid == 1);  // nobody fades out
                 const std::string before = game->line();
-                press("a");  // with nothing chosen
+                press("a");  // no card is chosen
                 CHECK(game->isMyTurn());
                 CHECK(game->line() != before);
             }
@@ -76,7 +76,7 @@ struct CardGame : FirstDay {
             if (game->isMyTurn() && hand().size() == before) press("b");
         }
         CHECK(turns > 4);
-        CHECK(player().gameMessage->text().find("4人中") != std::string::npos);  // and one knows how it ended
+        CHECK(player().gameMessage->text().find("4人中") != std::string::npos);  // the message says how the game ended
         CHECK(game->member[0] < 0);
         CHECK(main->MiniGameMode == 0);
         CHECK(!player().wait);
@@ -106,8 +106,8 @@ TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the b
             day.press("x");
         });
         Main::speed4 = 4;
-        // Some are in the restroom, at the health check or on the way to a meal when a lesson begins; in its course
-        // everybody else sits there.
+        // Some are in the restroom, at the health check or on the way to a meal when a lesson begins. During the lesson
+        // the others are at their desks.
         while (day.main->datetime < clockAt(11, 12)) day.frames(1);
         std::array<bool, 4> sat{true};
         while (day.main->datetime < clockAt(11, 50)) {

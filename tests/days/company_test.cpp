@@ -1,5 +1,5 @@
-// A day with friends: they come along everywhere, are hurt by nothing that the player does with them, and take no
-// button away.
+// A day with friends: they follow the player everywhere, the player's actions never hurt them, and they hide none of
+// the player's buttons.
 #include "social/company.h"
 
 #include "character/privacy.h"
@@ -31,7 +31,7 @@
 namespace {
 struct Company : Life {
     std::vector<Ref<Character>> friends;
-    /// So many come along from here on; of one sex, if that matters.
+    /// Makes so many students follow the player from here on, all of one sex if `sex` isn't -1.
     void take(size_t many, int sex = -1) {
         main->leapTo(clockAt(15, 40));
         pass(0.5f);
@@ -73,17 +73,17 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     chat();
     getOff(life.player());
     CHECK((!one.isBus && !other.isBus && life.allComeAlong()));
-    // So is whoever has only stopped to look at something.
+    // So does a friend who has only stopped to look at something.
     send(one, st::Call, one.object().position());
     boardBusWithCompany(life.player());
     CHECK((one.isBus && other.isBus));
-    // Nobody leaves the player on the first stop because of a need.
+    // A need doesn't make friends get off while the player is on the bus.
     one.urine = 78;
     find("/bus")->get<bus>()->rideNPC();
     CHECK(one.isBus);
     one.urine = 0;
     getOff(life.player());
-    // Whoever is called away for a moment comes back, but not after a goodbye.
+    // A friend who was called away for a moment comes back, but not after a goodbye.
     send(one, st::Call, one.object().position());
     CHECK(life.within(60, [&] { return comesAlong(one, life.player()); }));
     chat();
@@ -122,7 +122,7 @@ TEST_CASE("friends run at the player's sides, not before the eye") {
         }
     }
     input::sendAxis("left y", 0);
-    CHECK(hides < 36);  // a tenth: they change sides
+    CHECK(hides < 36);  // less than a tenth of the time: friends change sides
 }
 
 TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
@@ -181,7 +181,7 @@ TEST_CASE("whoever is called back from farther away is seen beside the window, t
             const vec3 seen = glm::inverse(player.cameraTransform->rotation()) *
                               (facePoint(*one) - player.cameraTransform->position());
             const float halfWidth = std::tan(glm::radians(20.f)) * 16 / 9;
-            CHECK(seen.x / seen.z < -0.3f * halfWidth);  // there the window begins
+            CHECK(seen.x / seen.z < -0.3f * halfWidth);  // the talk window begins here
             CHECK(seen.x / seen.z > -0.92f * halfWidth);
         }
     }
@@ -263,7 +263,7 @@ TEST_CASE("of two friends the one in the middle of the picture is meant, and get
     };
     for (int look = 0; look < 20; look++) {
         const Character& one = *life.friends[size_t(look % 2)];
-        if (look >= 10) life.push({0, 0.8f}, 0.3f);  // a step
+        if (look >= 10) life.push({0, 0.8f}, 0.3f);  // a step forward
         lookAt(one);
         CAPTURE(look);
         CHECK(names(one));
@@ -275,7 +275,7 @@ TEST_CASE("of two friends the one in the middle of the picture is meant, and get
         CHECK(player.preAction1.find("(A)話す・渡す") != std::string::npos);
         life.press("a");
         REQUIRE(partnerOf(player) == one);
-        life.press("a");  // the window has it under the thumb
+        life.press("a");  // the talk window opens with this button selected
         CHECK(holderOf(dish) == one);
         life.pass(8);
     }
@@ -339,7 +339,7 @@ TEST_CASE("whoever turns to the sweetheart at its hand can give it something") {
         player.takeInHand(life.make("foods/apple"));
         life.push({0, 1}, 0.3f);
         life.pass(2);
-        // Towards it in the picture, as a thumb does.
+        // Pushes the stick towards the partner in the picture.
         const vec3 right = player.cameraTransform->right(), to = love.object().position() - player.object().position();
         life.push({std::copysign(0.6f, glm::dot(to, right)), 0}, 0.3f);
         life.pass(1.5f);
@@ -435,7 +435,7 @@ TEST_CASE("whoever was called by phone greets on arriving, stays for some second
     CHECK(life.within(30, [&] { return player.gameMessage->text().find(goodbye) != std::string::npos; }));
     CHECK(called.state != st::Call);
 
-    // Also when a bell takes it away before it is there, but not after the host's own goodbye.
+    // The same if a bell takes the guest away before they arrive, but not after the player's own goodbye.
     auto callAgain = [&] {
         life.main->warp(called, {-60, 0, 90});
         life.main->onButtonClick(int(UiPanel::CallContact), called.no);
@@ -443,7 +443,7 @@ TEST_CASE("whoever was called by phone greets on arriving, stays for some second
         REQUIRE(called.state == st::Call);
     };
     callAgain();
-    called.leaderNo = player.no;  // it had been on its way back
+    called.leaderNo = player.no;  // as if already on the way back to the player
     request(called, st::gotoClassRoom);
     life.pass(1);
     const std::string told = player.gameMessage->text(), name = Character::getName(called.no);
@@ -484,7 +484,7 @@ TEST_CASE("whoever was called is asked along from before the way home, too") {
 
 TEST_CASE("whoever was called comes into the house that the player has gone into, and who is there already stays") {
     Company life;
-    life.go({15.3f, 0, 5});  // before the door
+    life.go({15.3f, 0, 5});  // in front of the door
     Character &player = life.player(), &called = life.meet();
     life.main->warp(called, {14, 0, 30});
     life.main->onButtonClick(int(UiPanel::CallContact), called.no);
@@ -562,7 +562,7 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
         }
     auto allSit = [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; };
     CHECK(life.within(15, allSit));
-    for (const Ref<Character>& guest : life.friends) {  // also across the table
+    for (const Ref<Character>& guest : life.friends) {  // also guests across the table
         turnView(life.player(), yawOf(guest->object().position() - life.player().object().position()));
         life.pass(0.3f);
         CHECK(life.player().addressee == guest->no);
@@ -598,7 +598,7 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
     life.take(2);
     for (const Ref<Character>& who : life.friends) who->hungry = 60, who->money = 2000;
     life.player().seat = takeSeat(life.player(), *seat);
-    // All other tables are somebody's who is still far away, as at noon.
+    // People who are still far away have reserved all other tables, as at noon.
     const Character& late = life.meet();
     late.object().setPosition(landmark(late.main2, mark::soccerField)->position());
     std::vector<Seat> kept;
@@ -606,7 +606,7 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
         if (isFree(one)) kept.push_back(takeSeat(late, one));
     settle(life.player(), **seat);
     const auto allSit = [&] { return life.friends[0]->isSitdown && life.friends[1]->isSitdown; };
-    CHECK(life.within(30, allSit));  // also with whoever has brought something to eat
+    CHECK(life.within(30, allSit));  // friends who have their own food sit down, too
     orderAtTable(life.player(), **seat);
     life.pass(5);
     REQUIRE(life.within(30, allSit));
@@ -623,7 +623,7 @@ TEST_CASE("friends swim along with whoever swims, and back to the beach") {
     life.go(mark::beach);
     life.take(2);
     const vec3 beach = life.player().object().position();
-    for (const Ref<Character>& one : life.friends) one->timer2 = 60;  // whoever chats would come later
+    for (const Ref<Character>& one : life.friends) one->timer2 = 60;  // friends who chat would come later
     life.player().object().setPosition({beach.x, -1.6f, -222});
     life.pass(15);
     for (const Ref<Character>& one : life.friends) {
@@ -713,7 +713,7 @@ TEST_CASE("no guest stops in a chair, not even to chat") {
     life.take(2);
     Character &one = *life.friends[0], &other = *life.friends[1];
     one.object().setPosition(chairs[0]), other.object().setPosition(chairs[1]);
-    if (one.isCommunicate) one.stopTaklingEachOther();  // they may have begun by themselves
+    if (one.isCommunicate) one.stopTaklingEachOther();  // they may have started a talk already
     REQUIRE(startTalk(one, other));
     life.pass(3);
     for (const Ref<Character>& who : life.friends)
@@ -809,7 +809,7 @@ TEST_CASE(
         life.take(1);
         Character& guest = *life.friends[0];
         sendByeBye(life.player());
-        life.pass(5);  // it waves
+        life.pass(5);  // the guest waves goodbye
         life.go(vec3(5.6f, 0, 1.2f));
         life.main->warp(guest, vec3(16, 0, 5));
         takePose(life.player(), Pose::bathe);
@@ -817,7 +817,7 @@ TEST_CASE(
         life.main->callContact(guest.no);
         life.pass(60);
         REQUIRE(comesWhenCalled(guest, life.player()));
-        CHECK(guest.object().position().x > 6.6f);  // the door
+        CHECK(guest.object().position().x > 6.6f);  // outside the door
         if (isAsked) {
             sendFollowMe(life.player());
             life.pass(1);
@@ -889,7 +889,7 @@ TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
         life.go(vehicleAt(code)->position() + vec3(0, 0, 1.5f));
         life.take(3);
         becomeLovers(life.player(), *life.friends[0]);
-        for (size_t i : {1, 2})  // right before the bonnet
+        for (size_t i : {1, 2})  // right in front of the bonnet
             life.friends[i]->object().setPosition(vehicleAt(code)->toWorld({float(i) - 1.5f, 0, 2.6f}));
         mountVehicle(life.player(), code);
         for (vec2 way : {vec2(0, 1), vec2(1, 0), vec2(-1, -0.5f)}) life.push(way, 1);
@@ -963,7 +963,7 @@ TEST_CASE("friends go to class when the player does, and come back") {
     life.go(life.main->getMyDesk(life.player().no)->position());
     life.take(2);
     life.player().isSitdown = true;
-    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // no class leaves its room
+    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // this lesson leaves every class in its own room
     life.main->leapTo(clockAt(7, 59));
     life.pass(1);
     for (const Ref<Character>& one : life.friends) send(*one, st::FollowMe, life.player());
@@ -971,7 +971,7 @@ TEST_CASE("friends go to class when the player does, and come back") {
     CHECK(life.within(40, [&] { return std::ranges::all_of(life.friends, learns); }));
     life.main->leapTo(clockAt(8, 29));
     CHECK(life.within(40, [&] { return life.allComeAlong(); }));
-    // A bell that takes them away for good says so, also to whoever looks elsewhere.
+    // A bell that ends the friends' company says so in a message, wherever the player looks.
     request(*life.friends[0], st::gotoGate2);
     CHECK(life.player().gameMessage->text().find(Character::getName(life.friends[0]->no)) != std::string::npos);
 }
@@ -985,7 +985,7 @@ TEST_CASE("a friend whose class has sports comes back after it, in uniform") {
     life.pass(1);
     send(athlete, st::FollowMe, life.player());
     REQUIRE(life.within(90, [&] { return isInSportswear(athlete); }));
-    send(athlete, st::freetime);  // from the restroom, say
+    send(athlete, st::freetime);  // as after a visit to the restroom
     CHECK(life.within(10, [&] { return athlete.state == st::toKarateClub; }));
     life.main->leapTo(clockAt(8, 29));
     CHECK(life.within(40, [&] { return life.allComeAlong(); }));
@@ -1037,7 +1037,7 @@ TEST_CASE("love ends for both, and its pet name with it") {
     CHECK(life.main->env1.loverName.empty());
     CHECK_FALSE(comesAlong(first, player));
     becomeLovers(player, first);
-    becomeLovers(next, first);  // whoever is left has nobody
+    becomeLovers(next, first);  // the partner who was left has nobody
     CHECK(player.lover == -1);
 }
 
@@ -1048,22 +1048,22 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
     auto offers = [&](vec3 place, const char* what) {
         life.player().object().setPosition(place);
         return life.within(4, [&] {
-            friendly.stopTaklingEachOther();  // both have eyes for nobody else
+            friendly.stopTaklingEachOther();  // neither is busy with a talk
             friendly.timer2 = 60;
             friendly.object().setPosition(place + life.player().object().forward() * 0.7f);
             return life.player().preAction1.find(what) != std::string::npos;
         });
     };
     const vec3 machine = find("/SCHOOL_ALL/RESTAURANT/cold")->position();
-    life.player().object().setRotation(yaw(-90));  // the machine is behind its back
+    life.player().object().setRotation(yaw(-90));  // the machine is behind the player's back
     CHECK(offers(machine - vec3(0.8f, 0, 0), "話す"));
     life.player().object().setRotation(yaw(0));
     CHECK(offers(machine - vec3(0.8f, 0, 0), "飲み物"));
-    const ObjectRef apple = life.make("foods/apple", vec3(-60, 0.8f, 20.6f));  // behind the friend's satchel
+    const ObjectRef apple = life.make("foods/apple", vec3(-60, 0.8f, 20.6f));  // behind the friend's school bag
     if (!friendly.holdItem2) friendly.stow(create("bag2"));
     CHECK(offers({-60, 0, 20}, "拾う"));
     destroy(apple);
-    life.make("bag", vec3(-60, 0.3f, 20.4f));  // put down between the two
+    life.make("bag", vec3(-60, 0.3f, 20.4f));  // on the floor between the two
     CHECK(offers({-60, 0, 20}, "話す"));
     life.press("b");
     CHECK(life.player().isCrouch);
@@ -1083,7 +1083,7 @@ TEST_CASE("friends round somebody who crouches come to rest") {
         life.main->warp(&player, place);
         for (const Ref<Character>& one : friends) {
             one->power = 100, one->hungry = one->urine = 0;
-            one->stopTaklingEachOther(), one->timer2 = 60;  // whoever chats would come later
+            one->stopTaklingEachOther(), one->timer2 = 60;  // friends who chat would come later
             if (one->state != st::FollowMe) send(*one, st::FollowMe, player);
             life.main->warp(one, place);
         }
@@ -1137,7 +1137,7 @@ TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever join
         const vec3 there = life.player().object().position();
         life.stand(one, there + yaw(45 + 90 * float(passersBy++)) * vec3(0, 0, 1), there);
     }
-    for (const Ref<Character>& one : life.friends)  // come last
+    for (const Ref<Character>& one : life.friends)  // these come last
         one->object().setPosition(life.player().object().toWorld({0, 0, -10}));
     raiseCamera(*life.main, life.player());
     life.main->selfieMode = true;
@@ -1146,7 +1146,7 @@ TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever join
         life.pass(1);
         for (const Ref<Character>& one : life.friends) {
             const vec3 place = life.player().object().toLocal(one->object().position());
-            CHECK(std::abs(place.x) < 0.55f * (1 - place.z));  // the lens is a metre ahead
+            CHECK(std::abs(place.x) < 0.55f * (1 - place.z));  // the camera is a metre ahead
         }
     }
 }

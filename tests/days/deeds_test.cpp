@@ -1,5 +1,5 @@
-// What follows a deed, played in the real school: somebody sees it, nobody sees it, or nobody ever learns of it. And
-// two days in which everybody strikes whoever is near, after which the school goes on.
+// What follows a deed in the real school: somebody sees it, nobody sees it, or nobody ever learns of it. Then two days
+// in which people strike everybody near them, after which the school goes on.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -27,7 +27,7 @@
 
 namespace {
 struct Aftermath : FirstDay {
-    std::vector<std::string> said;  ///< in the message line, one after the other
+    std::vector<std::string> said;  ///< the lines of the message text, in order
     Aftermath() {
         main->env1.polMax = 2;
         play();
@@ -43,7 +43,7 @@ struct Aftermath : FirstDay {
         const std::string text = player->gameMessage->text();
         if (!text.empty() && (said.empty() || said.back() != text)) said.push_back(text);
     }
-    /// The school at that time, once everybody has come to where they are then.
+    /// Moves the clock, and gives everybody time to reach where the timetable puts them.
     void leapTo(float clock) {
         main->leapTo(clock);
         for (int i = 0; i < 180; i++) frame();
@@ -76,7 +76,7 @@ struct Aftermath : FirstDay {
 TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the bell" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 32));
-    // A boy and a girl of one class, in the break.
+    // A boy and a girl of one class, during the break.
     int boy = -1, girl = -1;
     for (Character& one : everybody())
         if (one.type == student && one.no > 3 && one.clubNo < president && !one.wait && !one.freeze)
@@ -253,7 +253,8 @@ TEST_CASE("the soldier at the heliport warns before he shoots, and whoever goes 
         player.hp = 1;
         REQUIRE(life.within(30, [] { return Main::isGameOver; }));
         CHECK(life.main->ads);
-        life.main->ads->HandleShowResultReward(Platform::Video::finished);  // which pays a new life
+        // The reward of the finished video is a new life.
+        life.main->ads->HandleShowResultReward(Platform::Video::finished);
         for (int i = 0; i < 60; i++) life.frame();
         CHECK(glm::distance(player.object().position(), soldier->position()) > 25);
     }
@@ -317,7 +318,7 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
     for (Character& one : everybody()) {
         if (one.type != student || one.no == Character::playerNo || fallen.size() == 20) continue;
         if (fallen.size() == 12) heap = one.object().position();
-        if (fallen.size() >= 12)  // one on the other, from above
+        if (fallen.size() >= 12)  // stacked, and dropped from above
             one.object().setPosition(heap +
                                      vec3(0.15f * float(fallen.size() % 3), 0.12f * float(fallen.size() - 12), 0));
         fallen.push_back(one.no);
@@ -329,10 +330,10 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
         Character& who = day.who(no);
         CHECK(who.modelObject->get<Ragdoll>()->atRest());
         for (Bone bone : {Bone::hips, Bone::head, Bone::leftFoot, Bone::rightFoot, Bone::leftHand, Bone::rightHand}) {
-            const vec3 at = who.anim->bone(bone)->position();  // one may lie across a step
+            const vec3 at = who.anim->bone(bone)->position();  // the body may lie across a step
             const Hit floor = castRay(at + vec3(0, 0.3f, 0), {0, -1, 0}, 5);
             REQUIRE(floor);
-            CHECK(at.y > floor.point.y - 0.08f);  // a heap presses
+            CHECK(at.y > floor.point.y - 0.08f);  // a heap presses bodies into the floor a little
         }
     }
 }
@@ -367,7 +368,7 @@ TEST_CASE("after two days of blows the living keep the timetable" * doctest::ski
         CAPTURE(std::string(st::name(one.state)));
         living++;
         const Ref<Character> bearer = bearerOf(one);
-        if (one.isJailed || (bearer && bearer->state == st::gotoPrison)) {  // for what somebody remembers
+        if (one.isJailed || (bearer && bearer->state == st::gotoPrison)) {  // for a deed that a witness remembers
             arrested++;
             continue;
         }

@@ -1,4 +1,4 @@
-// What the player does, and what comes between, for tests and studies of what meets what.
+// What the player does, and what interrupts it, for tests and studies of how the two go together.
 #pragma once
 #include <cstdlib>
 
@@ -57,7 +57,7 @@ inline const Doing doings[] = {
      [](Life& life) { return life.player().isSitdown; }},
     {"bed",
      [](Life& life) {
-         for (Character& one : everybody())  // whoever is left there from before would keep the player up
+         for (Character& one : everybody())  // people who are still there would keep the player awake
              if (&one != &life.player() && isHomeAt(one.object().position()))
                  life.main->warp(one, landmark(one.main2, mark::soccerField)->position());
          life.go(life.main->points[point::bed]->position() + vec3(0.3f, 0, 0));
@@ -150,7 +150,8 @@ inline const Doing doings[] = {
      [](Life& life) {
          life.go("/WayPoint/Gym1");
          Character* const others[] = {&life.meet(1.2f), &life.meet(1.2f), &life.meet(1.2f)};
-         for (int i = 0; i < 3; i++)  // at once, or they step aside, down from the steps before the gym
+         // Placed at once: while waiting, people would step aside and down the steps before the gym.
+         for (int i = 0; i < 3; i++)
              others[i]->object().setPosition(life.player().object().position() +
                                              yaw(60 + 120 * float(i)) * vec3(0, 0, 1.2f));
          life.main->trumpGame->initGame();
@@ -282,7 +283,7 @@ inline const Doing doings[] = {
          life.go(life.main->blackBoard->position() + vec3(-1.2f, -1.2f, 0));
          getOff(life.player());
          vehicleAt(vehicle::bicycle)
-             ->setPosition(life.player().object().position());  // something else to press (A) for
+             ->setPosition(life.player().object().position());  // another thing that (A) could be for
          startDrawing(*life.main, life.main->blackBoard);
          life.pass(0.5f);
      },
@@ -290,7 +291,7 @@ inline const Doing doings[] = {
     {"photo booth",
      [](Life& life) {
          const vec3 lens = landmark(life.player().main2, mark::photoBoothLens)->position();
-         life.go({lens.x, 0.1f, lens.z + 0.35f}, 180);  // up to the machine
+         life.go({lens.x, 0.1f, lens.z + 0.35f}, 180);  // right in front of the machine
          life.press("a");
          life.press("b");
      },
@@ -373,7 +374,7 @@ inline const Doing doings[] = {
          life.player().LookAtNow2(bench->position());
          for (int tries = 0; tries < 3 && !life.player().isSitdown; tries++) life.pass(0.5f), life.press("a");
          if (life.player().isSitdown) return;
-         life.player().stopTaklingEachOther();  // somebody else came to the bench
+         life.player().stopTaklingEachOther();  // somebody else came to the bench and talked
          life.player().seat = takeSeat(life.player(), bench);
          settle(life.player(), *bench);
      },
@@ -470,7 +471,7 @@ inline const Doing doings[] = {
      [](Life&) { return true; }},
 };
 
-/// Whoever is near, when nobody takes part.
+/// The nearest person, if nobody takes part.
 inline Character& somebody(Life& life) {
     Ref<Character> company = person(life.other);
     if (!company || company->isDead || company->isExit) {
@@ -581,7 +582,7 @@ inline const Interruption interruptions[] = {
          life.pass(0.5f);
          life.main->onButtonClick(int(UiPanel::Move), 24);
          const bool stays =
-             life.player().isMobile && life.player().mobileNo == vehicle::boat;  // it can't leave the water
+             life.player().isMobile && life.player().mobileNo == vehicle::boat;  // the boat can't leave the water
          if (!stays) life.place = find("/WayPoint/SpawnP")->position();
      }},
     {"the autopilot",
@@ -595,7 +596,7 @@ inline const Interruption interruptions[] = {
      [](Life& life) { send(somebody(life), st::Call, life.player().object().position() + vec3(6, 0, 0)); }},
     {"somebody's arms",
      [](Life& life) {
-         Character& carrier = somebody(life);  // others come nearer meanwhile
+         Character& carrier = somebody(life);  // chosen now, since others come nearer during the ride
          carry(carrier, life.player());
          life.pass(2);
          letGo(carrier);

@@ -1,4 +1,4 @@
-// Each goal is reached by doing what it names, and by nothing less: played in the real school.
+// Every goal is reached by doing what its text says, and by nothing less: played in the real school.
 #include <doctest/doctest.h>
 
 #include "combat/harm.h"
@@ -13,7 +13,7 @@
 #include "ui/missions.h"
 
 namespace {
-/// The player on the roof with a classmate; nobody else is there.
+/// The player on the roof with two classmates and nobody else.
 struct Goals : FirstDay {
     Character &player, &other, &third;
     Goals() : player((play(), *person(Character::playerNo))), other(pupil(0)), third(pupil(1)) {
@@ -38,7 +38,7 @@ struct Goals : FirstDay {
         main->state = st::gotoClassRoom;
         main->FreeTime();
     }
-    /// A button of the talk window.
+    /// Starts a talk, presses a button of the talk window and waits.
     void say(int button, float until = 1) {
         for (Character* who : {&player, &other}) who->stopTaklingEachOther();
         player.timer2 = other.timer2 = 0;
@@ -59,11 +59,11 @@ struct Goals : FirstDay {
         destroy(std::exchange(player.holdItem, nullptr));
         player.isItemHave = -1;
     }
-    /// Now and then the other one isn't in the mood.
+    /// Tries several times: a partner isn't always in the mood.
     void kiss() {
         for (int tries = 0; tries < 5 && !main->mis1.locked[mission::kiss]; tries++) say(4, 8);
     }
-    /// Reached since the last look.
+    /// The numbers of the goals that were reached since the last call.
     std::string reached() {
         std::string all;
         for (size_t no = 0; no < main->mis1.locked.size(); no++)
@@ -125,7 +125,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
          [&] {
              if (other.holdItem) other.itemDelete();
              other.takeInHand(create("foods/apple"));
-             game.pass(1.5f);  // the button was for something else
+             game.pass(1.5f);  // until the screen offers another action than eating
              game.press("right shoulder");
              game.putAway();
          }},
@@ -265,7 +265,7 @@ TEST_CASE("the news of a goal stays when the deed says something of itself") {
     std::string told = game.player.gameMessage->text();
     CAPTURE(told);
     CHECK(told.find("達成") != std::string::npos);
-    CHECK(told.find("08:00") != std::string::npos);  // the class has its lesson elsewhere
+    CHECK(told.find("08:00") != std::string::npos);  // this class has its lesson elsewhere
     game.pass(3);
     game.player.showMessage("later");
     CHECK(game.player.gameMessage->text() == "later");

@@ -1,5 +1,5 @@
-// The move menu, opened in the middle of something: it takes the player there, sets the clock or changes the weather,
-// and the game goes on.
+// The Move menu, opened in the middle of an activity: it moves the player, sets the clock or changes the weather, and
+// the game goes on.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -39,12 +39,13 @@ struct Trip : FirstDay {
         int near = 0;
         for (Character& one : everybody())
             if (one.type == student && one.no != player.no && main->canChangeEventNPC(one.no) && near < 3) {
-                const float aside = player.object().angles().y + 60 + 120 * float(near++);  // (A) is for the cards
+                // Leaves (A) free for the cards.
+                const float aside = player.object().angles().y + 60 + 120 * float(near++);
                 one.object().setPosition(player.object().position() + yaw(aside) * vec3(0, 0, 1.2f));
-                one.stopAll(), one.state = st::idle, one.isGoal = true;  // it was on its way
+                one.stopAll(), one.state = st::idle, one.isGoal = true;  // stops their walk
             }
         player.takeInHand(create("Cards"));
-        pass(1);  // until whoever stood nearer has gone by
+        pass(1);  // until people who happened to stand nearer have gone
         press("a");
         press("left shoulder");
         REQUIRE(main->trumpGame->has(player.no));
@@ -63,7 +64,7 @@ TEST_CASE("who is put into school by the menu doesn't go on along the way that i
     std::vector<std::pair<Ref<Character>, vec3>> pupils;
     for (Character& one : everybody())
         if (one.type == student && one.no != Character::playerNo &&
-            one.state == st::gotoGate2)  // others are out already
+            one.state == st::gotoGate2)  // the others have left already
             pupils.emplace_back(&one, one.object().position());
     CHECK(pupils.size() > 15);
     pass(90);
@@ -129,7 +130,7 @@ TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow))
     const struct {
         const char* what;
         std::function<void()> begin;
-        std::function<bool()> lasts;  ///< still, at the same place
+        std::function<bool()> lasts;  ///< true while the activity goes on at the same place
     } doings[] = {
         {"seated",
          [&] {

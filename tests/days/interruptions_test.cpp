@@ -1,5 +1,5 @@
-// Subjects meet: whatever somebody does after school, something comes between. The next morning nobody is still held,
-// lies there, hangs on somebody or holds what belongs to others, and the class is complete.
+// Every activity after school is interrupted by every accident. The next morning nobody is still held, lies on the
+// ground, hangs on somebody or holds what belongs to others, and the class is complete.
 #include <doctest/doctest.h>
 
 #include <cstdlib>
@@ -19,7 +19,7 @@ namespace {
 struct Interruption {
     const char* name;
     void (*comes)(Character& who);
-    void (*ends)(Character& who) = nullptr;  ///< a minute later
+    void (*ends)(Character& who) = nullptr;  ///< called a minute later
 };
 constexpr Interruption interruptions[] = {
     {"a blow",
@@ -35,7 +35,7 @@ constexpr size_t kinds = std::size(interruptions);
 }  // namespace
 
 TEST_CASE("whatever comes between an activity, everybody is back in class the next morning" * doctest::skip(slow)) {
-    const char* asked = std::getenv("SEED");  // a study tries more than one
+    const char* asked = std::getenv("SEED");  // a study tries several seeds
     const size_t seed = asked ? size_t(std::atoi(asked)) : 0;
     FirstDay day;
     day.play();
@@ -67,7 +67,7 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
     Main::speed4 = 5;
     until(1, clockAt(7, 10));
     Main::speed4 = 1;
-    until(1, clockAt(8, 28));  // at the end of the first lesson, when whoever came late is there, too
+    until(1, clockAt(8, 28));  // at the end of the first lesson, when latecomers are there, too
     for (auto& [no, what] : tried) {
         const Character& who = *person(no);
         INFO("#" << no << ", " << what << ", now " << std::string(st::name(who.state)));
@@ -78,7 +78,7 @@ TEST_CASE("whatever comes between an activity, everybody is back in class the ne
         CHECK(who.isDakkoed < 0);
         CHECK(main.barber != no);
         CHECK(main.clothes != no);
-        if (who.taikuNo) continue;  // its class is in the cooking room or on the sports field
+        if (who.taikuNo) continue;  // this class is in the cooking room or on the sports field
         CHECK(flatDistance(main.getMyDesk(no)->position(), who.object().position()) < 2);
     }
 }

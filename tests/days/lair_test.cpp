@@ -1,11 +1,11 @@
-// The masked killer's cabin: its door, and whoever is brought there.
+// The masked killer's cabin: its door, and the victims who are carried there.
 #include "days/players_life.h"
 #include "world/doors.h"
 
 namespace {
 struct Lair : Life {
     const vec3 place = landmark(player().main2, mark::killersLair)->position();
-    /// Somebody is carried there by a killer, who leaves at once.
+    /// A student whom a killer has carried there. The killer leaves at once.
     Character& captive() {
         main->start(main->spawnJason());
         pass(1);

@@ -1,4 +1,4 @@
-// Lessons out of the classroom, as whoever comes along with the class finds them.
+// Lessons outside the classroom, as the player finds them who follows the class.
 #include "core/lessons.h"
 #include "npc/clubs.h"
 #include "players_life.h"
@@ -8,7 +8,7 @@ namespace {
 struct Class : Life {
     std::vector<Ref<Character>> pupils;
     Ref<Character> teacher;
-    /// The player's class has it now, and everybody has had time to get there.
+    /// Starts this lesson for the player's class, and gives everybody time to get there.
     void have(int lesson) {
         const int mine = Main::getMyClassNo(player().no);
         main->comingLesson = {mine - 1, lesson, 1};
@@ -41,7 +41,8 @@ TEST_CASE("whoever finds the classroom empty reads where the class is") {
     REQUIRE(life.player().isSitdown);
     const std::string where = whereLessonIs(life.player());
     CHECK(!where.empty());
-    CHECK(life.player().gameMessage->text().ends_with(where));  // below the goal that was just reached
+    // Below the message about the goal that was just reached.
+    CHECK(life.player().gameMessage->text().ends_with(where));
 }
 
 TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch, too") {

@@ -1,4 +1,4 @@
-// What is pressed on the move, and what remains of it: a chair, a kiss, a pit, the sea.
+// Buttons pressed while walking, and what follows: a chair, a kiss, a pit, the sea.
 #include <map>
 #include <set>
 
@@ -20,7 +20,7 @@
 #include "world/swings.h"
 
 namespace {
-/// The stick points there, as long as the player walks.
+/// Turns the camera so that the stick leads there.
 void headFor(Life& life, vec3 place) {
     const vec3 way = place - life.player().object().position();
     life.player().mainCamera->object().get<TPSCamera>()->horizontalAngle = yawOf(way);
@@ -53,7 +53,7 @@ TEST_CASE("whoever lies on a sun lounger has the head at its headrest") {
     Life life;
     Character& player = life.player();
     const Object& lounger = *player.main2->SeaChairs[0];
-    life.pass(0.1f);  // the day begins: everybody gets up
+    life.pass(0.1f);  // the first bell of a day makes everybody get up
     settle(player, lounger);
     life.pass(1);
     CHECK(lounger.toLocal(player.playerHead->position()).z < -0.4f);
@@ -64,7 +64,7 @@ TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody 
     Character& player = life.player();
     const std::vector<ObjectRef>& seats = player.main2->SeaChairs;
     REQUIRE(seats.size() > 1);
-    player.seat = takeSeat(player, seats.back());  // earlier that day
+    player.seat = takeSeat(player, seats.back());  // the player had taken this seat earlier that day
     player.seat.giveBack();
     life.go(seats[0]->position() + seats[0]->forward());
     Character& lover = life.meet();
@@ -174,7 +174,8 @@ TEST_CASE("on a friend's back one swims, and goes round people") {
 
 TEST_CASE("whoever dives in the sea is seen through the water") {
     Life life;
-    for (const vec3 place : {vec3(-60, -1.6f, -211), vec3(-60, -1.4f, -225)}) {  // just deep enough, and far out
+    // Just deep enough to dive, and far out.
+    for (const vec3 place : {vec3(-60, -1.6f, -211), vec3(-60, -1.4f, -225)}) {
         CAPTURE(place.z);
         life.go(place);
         life.pass(2);
@@ -334,8 +335,8 @@ TEST_CASE("whoever sits does so on the chair, not at the mark before it, and how
     Life life;
     Character& pupil = FirstDay::pupil();
     life.main->setTitan(pupil.no, 0.3f);
-    life.pass(0.1f);                                 // the day begins: everybody gets up
-    const Holding there(pupil, &Character::freeze);  // it has been on the way to school
+    life.pass(0.1f);                                 // the first bell of a day makes everybody get up
+    const Holding there(pupil, &Character::freeze);  // the student was walking to school
     REQUIRE(pupil.sitDown(*life.main->getMyDesk(pupil.no)));
     CHECK(flatDistance(pupil.object().position(), pupil.myChair->position()) < 0.01f);
     life.pass(1);
@@ -391,7 +392,7 @@ TEST_CASE("whoever is shut in by things that came to stand there gets out, and w
         CAPTURE(sides);
         life.main->warp(player, place);
         wallOff(sides);
-        const ObjectRef& closed = life.things.front();  // it runs against this one
+        const ObjectRef& closed = life.things.front();  // the stick points at this wall
         const float heading = yawOf(closed->position() - place) - yawOf(player.cameraTransform->forward());
         life.push({std::sin(glm::radians(heading)), std::cos(glm::radians(heading))}, 6);
         CHECK((flatDistance(player.object().position(), place) > 0.5f) == (sides == 4));
@@ -429,13 +430,13 @@ TEST_CASE("whoever comes out of the gym stands on the ground before its steps, n
     Life life;
     life.go({-100, 0, -8});
     Character& pupil = life.meet();
-    vec3 inAir;  // where a way ends half a metre too high
+    vec3 inAir;  // the path ends half a metre above the ground here
     REQUIRE(nav::nearest({-121, 0.5f, -18}, 0.3f, inAir));
     for (int times = 0; times < 3; times++) {
         life.main->warp(pupil, {-121, 0.85f, -23});
         send(pupil, st::Call, inAir);
         life.pass(0.1f);
-        REQUIRE(life.within(6, [&] { return pupil.isGoal; }));  // there, or on a step beside it
+        REQUIRE(life.within(6, [&] { return pupil.isGoal; }));  // at the goal, or on a step beside it
         constexpr float knee = 0.35f;
         const Hit ground = castRay(pupil.object().position() + vec3(0, knee, 0), {0, -1, 0}, 2);
         CHECK(ground.distance == doctest::Approx(knee).epsilon(0.2));
@@ -452,11 +453,11 @@ TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody
     REQUIRE(slow.path.corners.size() > 3);
     const vec3 edge = slow.path.corners[2];  // of the landing
     behind.freeze = true;
-    for (int frame = 0; frame < 6; frame++) {  // it looks round in one of them
+    for (int frame = 0; frame < 6; frame++) {  // people look for others in one of six frames, each in turn
         while (frameNumber() % 6 != frame) Engine::frame();
         slow.index = 2;
         slow.NextPos = edge;
-        slow.object().setPosition(edge - vec3(0, 0, 0.005f));  // pushed past it
+        slow.object().setPosition(edge - vec3(0, 0, 0.005f));  // pushed past the corner of the path
         behind.object().setPosition(edge + vec3(-0.002f, 0.01f, 0.07f));
         CAPTURE(frame);
         CHECK(life.within(3, [&] {
@@ -474,16 +475,16 @@ TEST_CASE("two who meet on the very corner of a way, where nobody sees them, get
         one->stopAll();
         life.main->warp(one, {-45, 0, 76});
         send(*one, st::Call, find("/WayPoint/Spawn")->position());
-        one->timer2 = 60;  // no chat
+        one->timer2 = 60;  // prevents a chat
     }
     life.pass(0.1f);
-    while (frameNumber() % 6 != 4) Engine::frame();  // they look round in turn
+    while (frameNumber() % 6 != 4) Engine::frame();  // people look for others in one of six frames, each in turn
     const vec3 corner = first.path.corners[1];
     for (Character* one : {&first, &second}) one->index = 1, one->NextPos = corner;
     first.object().setPose(corner + vec3(0.011f, 0, 0.001f), yaw(200));
     second.object().setPose(corner - vec3(0.07f, 0, 0.04f), yaw(50));
     first.speed = 0.94f, second.speed = 1;
-    first.makesRoom = {0.166f, 0, 0.016f};  // pushed past it
+    first.makesRoom = {0.166f, 0, 0.016f};  // pushed past the corner of the path
     second.crowding = 0;
     CHECK(life.within(
         5, [&] { return std::min(first.object().position().x, second.object().position().x) > corner.x + 0.5f; }));
@@ -526,7 +527,7 @@ TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not
 TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the stairs") {
     Life life;
     life.go({-95, 4.4f, 20.5f});
-    int boy = 0;  // girls fetch somebody
+    int boy = 0;  // a girl would fetch an adult
     while (!FirstDay::pupil(boy).sex) boy++;
     Character& hunter = FirstDay::pupil(boy);
     hunter.stopAll();
@@ -536,7 +537,7 @@ TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the s
     hunter.captureReason = reason::weapon;
     send(hunter, st::gotoCapture, life.player());
     life.pass(1);
-    hunter.goalBias = {0.57f, 0, -1.21f};  // on the other side of it
+    hunter.goalBias = {0.57f, 0, -1.21f};  // puts the goal on the other side of the rail
     hunter.calcPath();
     CHECK(life.within(10, [&] { return apart(hunter, life.player()) < 1; }));
 }
@@ -596,11 +597,11 @@ TEST_CASE("two who run after somebody at the rail of the stairs both go round it
             send(one, st::gotoCapture, player);
             hunters.emplace_back(&one);
         }
-    life.pass(3.5f);  // they give the player a head start
+    life.pass(3.5f);  // hunters give the player a head start
     const vec3 corner(-99.1f, 4.4f, 21.71f);
     for (const Ref<Character>& one : hunters) {
         one->object().setPosition(corner);
-        one->goalBias = {0.57f, 0, -1.21f};  // on the other side of it
+        one->goalBias = {0.57f, 0, -1.21f};  // puts the goal on the other side of the rail
         one->calcPath();
     }
     CHECK(life.within(4, [&] { return apart(*hunters[0], player) < 1 || apart(*hunters[1], player) < 1; }));

@@ -1,4 +1,4 @@
-// What pupils do after school, each by itself.
+// What students do after school, each alone.
 #pragma once
 #include "npc/states.h"
 

@@ -1,12 +1,12 @@
-// Subjects meet: whatever the player does, something comes between. Two seconds later, and after a press of whatever is
-// offered to leave, the player walks again, the camera sees it, and nothing is left of what it did.
-// A new activity or interruption is a line in its table. A study plays more than one of each: PAIRS=all the whole
-// square, PAIRS=bed one row or column, PAIRS=each every activity after every other; SEED=2 another day.
+// Every activity of the player is interrupted by every accident. Two seconds later, and after pressing what the screen
+// offers for leaving, the player can walk again, the camera shows them, and nothing is left of the activity. A new
+// activity or interruption is a line in its table. A study plays more than one of each: PAIRS=all every pair, PAIRS=bed
+// one row or column, PAIRS=each every activity after every other; SEED=2 another day.
 #include "doings.h"
 #include "pastimes.h"
 
 namespace {
-/// Of what the player does: so that the quarters are played side by side.
+/// A quarter of the activities, so that four processes can share them.
 template <size_t part>
 using Quarter = std::integral_constant<size_t, part>;
 }  // namespace

@@ -1,4 +1,5 @@
-// A player in the real game, for tests of what follows on what: the fingers, who takes part, and what remains of it.
+// A player in the real game, for tests of whole sequences: buttons to press, people to do things with, and checks of
+// what is left over afterwards.
 #pragma once
 #include <doctest/doctest.h>
 
@@ -26,12 +27,12 @@
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
-/// The game, and the fingers of whoever plays it.
+/// The running game and its player's fingers.
 struct Life : FirstDay {
-    int other = -1;  ///< who takes part in what the player does
+    int other = -1;  ///< number of the person who takes part in the player's activity
     std::vector<ObjectRef> things;
-    bool crouched = false;      ///< before something came between
-    std::optional<vec3> place;  ///< where the interruption has taken the player
+    bool crouched = false;      ///< whether the player crouched before the interruption
+    std::optional<vec3> place;  ///< where the interruption has moved the player
     explicit Life(Settings::Mode mode = Settings::Mode::headless) : FirstDay("desktop", mode) { begin(); }
     void begin() {
         main = find("/Main")->get<Main>();
@@ -43,16 +44,16 @@ struct Life : FirstDay {
     Character& company() { return *person(other); }
     ObjectRef make(const char* model, vec3 place = vec3(0)) { return things.emplace_back(create(model, place)); }
     void go(vec3 place, float turn = 0) {
-        for (Character& one : everybody())  // nobody else is spoken to
+        for (Character& one : everybody())  // sends people away who could be spoken to
             if (one.no != player().no && isFree(one) && glm::distance(one.object().position(), place) < 3)
                 main->warp(one, landmark(one.main2, mark::soccerField)->position());
         main->warp(player(), place);
         player().object().setRotation(yaw(turn));
-        pass(0.8f);  // until it knows what is in reach
+        pass(0.8f);  // until the buttons know what is in reach
     }
     void go(const char* place) { go(find(place)->position(), find(place)->angles().y); }
     void go(size_t place) { go(landmark(player().main2, place)->position()); }
-    /// Somebody who has time, before the player.
+    /// A student with time, placed in front of the player.
     Character& meet(float away = 0.8f) {
         for (Character& one : everybody())
             if (one.type == student && one.no > 3 && one.clubNo < president && isFree(one) && one.state != st::idle &&
@@ -84,7 +85,7 @@ struct Life : FirstDay {
     }
 };
 
-/// Presses whatever the screen offers to leave: "(A)Get Off", "(Y)Cancel".
+/// Presses the button that the screen offers for leaving: "(A)Get Off", "(Y)Cancel".
 inline bool leave(Life& life) {
     const Character& player = life.player();
     const std::string text =
@@ -111,7 +112,7 @@ inline bool leave(Life& life) {
     return false;
 }
 
-/// How far the player gets: forward, and back if there is a wall.
+/// Metres that the player can walk: forward, and back if there is a wall.
 inline float walk(Life& life) {
     float all = 0;
     for (vec2 way : {vec2(0, 1), vec2(0, -1), vec2(1, 0), vec2(-1, 0)}) {
@@ -135,7 +136,7 @@ inline bool isSeen(Life& life) {
     return false;
 }
 
-/// Whatever isn't as with somebody who just stands there.
+/// Lists everything that differs from a player who just stands there.
 inline std::string leftovers(Life& life) {
     std::string all;
     auto is = [&](bool wrong, const std::string& what) {
@@ -143,7 +144,7 @@ inline std::string leftovers(Life& life) {
     };
     Main& main = *life.main;
     Character& who = life.player();
-    life.within(6, [&] { return !who.isStateEat; });  // a bite is finished
+    life.within(6, [&] { return !who.isStateEat; });  // until a bite is swallowed
     for (auto [name, flag] : std::initializer_list<std::pair<const char*, bool>>{
              {"pause", main.pause},
              {"gameOver", Main::isGameOver},
@@ -200,7 +201,7 @@ inline std::string leftovers(Life& life) {
     const bool swims = who.inWater || who.inSeaWater(who.no);
     is(!swims && !who.isCrouch && !who.anim->playing("idle") && !who.anim->playing("idleAim"), "a movement");
     bool seen = isSeen(life);
-    for (int looks = 0; looks < 6 && !seen; looks++) {  // it stands at a wall, and looks round
+    for (int looks = 0; looks < 6 && !seen; looks++) {  // the player stands at a wall, and looks round
         input::sendAxis("right x", 1);
         life.pass(0.4f);
         input::sendAxis("right x", 0);
@@ -212,7 +213,7 @@ inline std::string leftovers(Life& life) {
     is(std::abs(who.object().up().y - 1) > 0.01f, "stands askew");
     auto canCrouch = [&] { return who.preActionStatic.find("しゃがむ") != std::string::npos; };
     for (int tries = 0; tries < 3 && canCrouch() && !who.isCrouch; tries++) {
-        if (tries > 0) life.pass(1);  // the button was somebody's who came by, and was called
+        if (tries > 0) life.pass(1);  // the button was for talking to a passer-by
         life.press("b");
     }
     is(canCrouch() && !who.isCrouch, "(B) does nothing");
@@ -235,13 +236,13 @@ inline std::string leftovers(Life& life) {
     return all;
 }
 
-/// As on any other morning.
+/// Resets people and things to an ordinary morning.
 inline void tidy(Life& life) {
     Main& main = *life.main;
     Character& player = life.player();
     if (player.isMobile || player.carrier) getOff(player);
     for (Character& one : everybody())
-        if (one.isMobile) getOff(one);  // what the player is to ride has no other driver
+        if (one.isMobile) getOff(one);  // the player needs these vehicles
     setFree(player);
     player.ItemDrop(), player.ItemDrop2();
     for (const ObjectRef& thing : life.things) destroy(thing);
@@ -253,7 +254,7 @@ inline void tidy(Life& life) {
         if (one && one->isDead && !one->isExit) one->Heal(one->no);
     for (Character& one : everybody()) player.RestoreZombie(one.no);
     player.clearMurderNo(player.no);
-    player.setSchoolUniform();  // nobody hugs a pupil in the staff's suit
+    player.setSchoolUniform();  // hugs need school uniforms
     player.hp = player.hpMax;
     player.hungry = player.urine = 0, player.power = player.o2 = 100, player.money = 10000;
     player.timer2 = player.timer3 = player.timer4 = 0;
@@ -265,7 +266,7 @@ inline void tidy(Life& life) {
     life.go("/WayPoint/SpawnP");
     life.pass(0.5f);
 }
-/// Leaves what the player does, as far as it is offered, and walks. Answers what is wrong then.
+/// Leaves the activity, if the screen offers that, and walks. Returns what is wrong afterwards.
 inline std::string walkOff(Life& life) {
     life.within(8, [&] { return !life.player().freeze; });  // a kiss ends by itself
     float way = walk(life);

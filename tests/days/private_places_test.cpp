@@ -1,4 +1,4 @@
-// Where one is left alone: baths, changing rooms, restrooms.
+// Places where nobody is watched: baths, changing rooms, restrooms.
 #include "character/privacy.h"
 #include "combat/afflictions.h"
 #include "days/players_life.h"

@@ -1,5 +1,5 @@
-// A whole school day of everybody, with nobody at the controls. Whoever isn't where the timetable wants them has a
-// reason, and nobody is stuck. What people did instead: quorvane --new-game --census.
+// A whole school day that runs without a player. Everybody is where the timetable wants them or has a reason to be
+// elsewhere, and nobody is stuck. To see what people did instead: quorvane --new-game --census.
 #include <doctest/doctest.h>
 
 #include <map>
@@ -18,7 +18,7 @@ float fromSeat(const Character& who) {
     return seat ? flatDistance(seat->position(), who.object().position()) : 99;
 }
 
-// Where people belong some time after a bell.
+// What the timetable expects some time after each bell.
 bool hasArrived(const Character& who) { return !isSchoolPerson(who) || who.type == clerk || who.shoes == 1; }
 bool isInLesson(const Character& who) { return (who.type != student && who.type != classTeacher) || fromSeat(who) < 2; }
 bool hasEaten(const Character& who) { return !isSchoolPerson(who) || who.hungry < 90; }
@@ -51,11 +51,11 @@ constexpr Expectation timetable[] = {{0, clockAt(7, 50), "has arrived", hasArriv
 struct Play : FirstDay {
     struct Stay {
         vec3 at{0};
-        int still = 0, held = 0;  ///< minutes of the game
-        int otherwise = -99;      ///< minute at which somebody last did something that no bell asks for
+        int still = 0, held = 0;  ///< in minutes of the game
+        int otherwise = -99;      ///< minute of the last activity that no bell asks for
     };
     std::map<int, Stay> stays;
-    std::map<std::string, std::string> faults;  ///< each once, with the time and the place
+    std::map<std::string, std::string> faults;  ///< each complaint once, with its time and place
     int minutes = 0;
 
     static std::string where(const Character& who) {
@@ -95,7 +95,7 @@ struct Play : FirstDay {
         if (stay.held > 90) complain(who, "is held");
         const bool minds = (who.state == st::library && who.clubNo == librarian) || who.state == st::barber ||
                            who.state == st::clothes || who.state == st::StandStoreClerk ||
-                           who.state == st::reimu;  // a counter
+                           who.state == st::reimu;  // these work at a counter
         const bool rests = who.isSitdown || who.isSleep || who.isAnime("Sleep") || minds;
         stay.still = rests || glm::distance(stay.at, at) > 0.3f ? 0 : stay.still + 1;
         stay.at = at;
@@ -159,6 +159,6 @@ TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip
     };
     const uint64_t morning = play(clockAt(8, 10));
     CHECK(play(clockAt(8, 10)) == morning);
-    CHECK(play(clockAt(8, 10), Settings::Mode::offscreen, 200) == morning);  // now and then somebody afar is seen
+    CHECK(play(clockAt(8, 10), Settings::Mode::offscreen, 200) == morning);  // people far away are drawn now and then
     CHECK(play(clockAt(7, 2)) == play(clockAt(7, 2), Settings::Mode::offscreen));
 }

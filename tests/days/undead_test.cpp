@@ -1,4 +1,4 @@
-// Zombies in the real school: whoever was bitten gets up, and whoever is cured goes on with its day.
+// Zombies in the real school: their victims rise as zombies, and cured people go on with their day.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -9,7 +9,7 @@
 
 TEST_CASE("nobody lies there half turned, and whoever is cured is back in class" * doctest::skip(slow)) {
     struct Outbreak : FirstDay {
-        std::vector<float> lies;  ///< seconds that somebody has been neither dead nor on its feet
+        std::vector<float> lies;  ///< seconds each person has been on the ground without being dead
         Outbreak() {
             play();
             Main::speed4 = 7;
@@ -41,7 +41,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
     pupils([&](Character& who) { turned += who.zomFlag; });
     CHECK(turned > first);
 
-    // Whoever is being eaten rises a moment later, and bites the next one.
+    // A victim rises a moment after the bite, and bites the next person.
     const auto isOver = [] {
         return std::none_of(Main::chcc.begin(), Main::chcc.end(), [](const Ref<Character>& who) {
             return who && (who->isTurning || Bite::isHeld(*who) || (who->zomFlag && isAlive(*who)));
@@ -61,7 +61,7 @@ TEST_CASE("nobody lies there half turned, and whoever is cured is back in class"
         CAPTURE(who.no);
         CHECK(!who.freeze);
         const ObjectRef desk = day.main->getMyDesk(who.no);
-        // On a day this fast the canteen still serves some of them.
+        // On such a fast day the canteen still serves some of them.
         const bool elsewhere =
             who.taikuNo || isOneOf(who.state, {st::actToilet, st::mensToilet, st::cafe, st::buffets, st::gotoShop});
         living++;

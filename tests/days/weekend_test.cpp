@@ -1,5 +1,5 @@
-// A weekend of everybody, with nobody at the controls: all places have visitors, everybody spends it in another way,
-// and on Monday they are back at school.
+// A weekend that runs without a player: all places have visitors, people spend it in different ways, and on Monday they
+// are back at school.
 #include <doctest/doctest.h>
 
 #include <array>
@@ -30,7 +30,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
     main.leapTo(clockAt(6, 55));
     Main::speed4 = 7;
     std::array<int, std::size(places)> visits{};
-    std::map<int, std::vector<int>> weekends;  // of each pupil: what it did, one after the other
+    std::map<int, std::vector<int>> weekends;  // the activities of each student, in order
     while (main.day <= sunday) {
         Engine::frame();
         if (frameNumber() % 60) continue;
@@ -58,7 +58,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
         if (who.type == student && who.no != Character::playerNo) {
             CAPTURE(who.no);
             CAPTURE(std::string(st::name(who.state)));
-            CHECK((who.shoes == 1 || who.taikuNo));  // or it has sports outside, and came late
+            CHECK((who.shoes == 1 || who.taikuNo));  // some have sports outside, and came late
             pupils++;
             dressed += who.isUniform(who.no) || who.taikuNo;
         }
@@ -69,7 +69,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
 TEST_CASE("who comes to bathe in a yukata puts the school bag down, too") {
     Life life;
     life.main->leapTo(clockAt(16, 30));
-    life.pass(2);  // until everybody is where it is at that hour
+    life.pass(2);  // until people have reached where they are at that hour
     for (const auto& [outing, place] : {std::pair(st::onsen, mark::girlsBathChanging), {st::sea, mark::beach}}) {
         CAPTURE(std::string(st::name(outing)));
         Ref<Character> girl;

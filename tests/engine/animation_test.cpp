@@ -48,7 +48,7 @@ TEST_CASE("which parameters lead to which movement") {
         {{{"FlyMove", 2}}, "FlyMove2"},
         {{{"Sanity", 1}}, "Sanity"},
         {{{"Sanity", 1}, {"speed", 1}}, "Walk"},
-        {{{"Aim", 1}, {"speed", 1}}, "Aim"},  // with the upper body, over the walk
+        {{{"Aim", 1}, {"speed", 1}}, "Aim"},  // only the upper body aims; the legs walk
         {{{"no such thing", 1}}, "idle"},
     };
     for (auto& [set, state] : cases) {
@@ -78,7 +78,7 @@ TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or
         person.anim->setEnabled(way.parameter % 2 == 0);
         frames(1);
         person.anim->trigger(trigger);
-        person.anim->fadeTo("idle");  // as every activity begins
+        person.anim->fadeTo("idle");  // as at the start of every activity
         frames(0.25f);
         CHECK(person.anim->playing(state));
         frames(graph.states[size_t(way.state)].clip->length + 0.5f);
@@ -102,15 +102,15 @@ TEST_CASE("what plays is answered alike for a whole frame") {
     CHECK(anim.playing("SitDown"));
 
     anim.fadeTo("Dance");
-    anim.fadeTo("Seiza");  // the last one wins
+    anim.fadeTo("Seiza");  // the last call wins
     CHECK(anim.playing("SitDown"));
     frames(1 / 60.f);
     CHECK(anim.playing("Seiza"));
     frames(0.5f);
-    anim.fadeTo("Seiza");  // plays already: goes on
+    anim.fadeTo("Seiza");  // already playing: goes on
     frames(1 / 60.f);
     CHECK(anim.stateTime() > 0.5f);
-    anim.fadeTo("idle");  // back to what the parameters ask for
+    anim.fadeTo("idle");  // returns to the state that the parameters ask for
     frames(1 / 60.f);
     CHECK(anim.playing("SitDown"));
     anim.fadeTo("Dance");
@@ -136,7 +136,7 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
                 person.root->setPosition(person.root->position() + vec3(0, 0, speed / 60));
                 Engine::frame();
                 for (int side : {0, 1})
-                    for (int part : {0, 1}) {  // heel and ball
+                    for (int part : {0, 1}) {  // heel and ball of the foot
                         ObjectRef foot = person.figure->bone(side ? Bone::rightFoot : Bone::leftFoot);
                         float ankle = person.figure->measures().ankle;
                         vec3 at = foot->toWorld({0, -ankle, ankle * (part ? 1.1f : -0.7f)}), &old = before[side][part];
@@ -147,7 +147,7 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
             CAPTURE(height);
             CAPTURE(speed);
             CHECK(stood > 40);
-            CHECK(slid / stood < 0.15f * speed / 60);  // of the ground that passes below
+            CHECK(slid / stood < 0.15f * speed / 60);  // relative to the distance covered in a frame
             person.root->destroy();
         }
     Engine::stop();
@@ -231,7 +231,7 @@ TEST_CASE("everybody sits on the chair, feet on the floor") {
         frames(1);
         CAPTURE(height);
         CHECK(person.place(Bone::hips).y == doctest::Approx(0.45f + 0.075f).epsilon(0.01));
-        CHECK(std::abs(person.place(Bone::hips).z) < 0.1f);  // people are put where the seat is
+        CHECK(std::abs(person.place(Bone::hips).z) < 0.1f);  // a person's position is that of the seat
         for (Bone foot : {Bone::leftFoot, Bone::rightFoot}) {
             CHECK(person.place(foot).y == doctest::Approx(person.figure->measures().ankle).epsilon(0.15));
             CHECK(person.place(foot).z > 0.2f);
@@ -249,7 +249,7 @@ TEST_CASE("a giant sits on the same chair, with stretched legs") {
         frames(1);
         CAPTURE(size);
         const vec3 hips = person.place(Bone::hips);
-        CHECK(hips.y == doctest::Approx(0.45f + 0.075f * (size - 1)).epsilon(0.01));  // as thick as its thighs
+        CHECK(hips.y == doctest::Approx(0.45f + 0.075f * (size - 1)).epsilon(0.01));  // their thighs are thicker, too
         for (auto [knee, foot] : {std::pair(Bone::leftLeg, Bone::leftFoot), {Bone::rightLeg, Bone::rightFoot}}) {
             CHECK(person.place(knee).y < hips.y + 0.05f * size);
             CHECK(person.place(foot).y == doctest::Approx(person.figure->measures().ankle * size).epsilon(0.15));
@@ -260,7 +260,7 @@ TEST_CASE("a giant sits on the same chair, with stretched legs") {
 }
 
 namespace {
-/// Touches a place while it is told to.
+/// Touches a place in every frame while `touches` is true.
 struct Toucher final : Component {
     vec3 place{0};
     bool touches = true;
@@ -296,11 +296,11 @@ TEST_CASE("a body takes a moment to follow a sudden turn, but not a jump to anot
     for (int i = 0; i < 15; i++) {
         frames(1 / 60.f);
         const float turned = faces() - std::exchange(before, faces());
-        CHECK(turned == doctest::Approx(4.5f).epsilon(0.8));  // straight there, without a jerk
+        CHECK(turned == doctest::Approx(4.5f).epsilon(0.8));  // turns evenly, without a jerk
         const vec3 now = person.place(Bone::leftFoot);
         stood += glm::distance(now, std::exchange(foot, now)) < 0.001f;
     }
-    CHECK(stood > 3);  // it steps, it doesn't slide
+    CHECK(stood > 3);  // turns by steps, doesn't slide
     frames(0.6f);
     CHECK(faces() == doctest::Approx(90).epsilon(0.1));
     person.root->setPose({20, 0, 0}, yaw(0));
@@ -327,7 +327,7 @@ TEST_CASE("a body that fell gets up from where it lies") {
     ragdoll->getUp();
     frames(1 / 60.f);
     CHECK(glm::length(person.place(Bone::head) - lies) < 0.05f);
-    frames(0.8f);  // on hands and knees meanwhile
+    frames(0.8f);  // on hands and knees in between
     CHECK(person.place(Bone::head).y < before.y * 0.8f);
     frames(1.2f);
     CHECK(person.place(Bone::head).y == doctest::Approx(before.y).epsilon(0.02));

@@ -1,4 +1,4 @@
-// What is heard while a test goes on, after sound::startRecording.
+// Measures what can be heard during a test, after sound::startRecording.
 #pragma once
 #include <cmath>
 #include <vector>
@@ -6,11 +6,11 @@
 #include "engine/engine.h"
 #include "engine/sound/sound.h"
 
-/// Loudness of the left and the right ear.
+/// Loudness of the left and the right channel.
 struct Heard {
     double left = 0, right = 0, alike = 0;
     double both() const { return left + right; }
-    /// 1 when both ears hear the same, 0 when nothing of it.
+    /// 1 if both channels are the same, 0 if they have nothing in common.
     double likeness() const { return alike / std::sqrt(left * right + 1e-12); }
 };
 

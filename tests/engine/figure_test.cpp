@@ -40,7 +40,7 @@ TEST_CASE("skin follows its bones, wherever the body stands") {
     figure->skinning(skin);
     for (size_t i = 0; i < skinBoneCount; i++) CHECK(near(where(i, {0, 1, 0.1f}), {5.1f, 1, 7}));
 
-    figure->bone(Bone::leftUpLeg)->setLocalRotation(euler(-90, 0, 0));  // sits: thighs ahead, shins down
+    figure->bone(Bone::leftUpLeg)->setLocalRotation(euler(-90, 0, 0));  // sitting: thighs forward, shins down
     figure->bone(Bone::rightUpLeg)->setLocalRotation(euler(-90, 0, 0));
     figure->bone(Bone::leftLeg)->setLocalRotation(euler(90, 0, 0));
     figure->bone(Bone::rightLeg)->setLocalRotation(euler(90, 0, 0));
@@ -64,7 +64,7 @@ TEST_CASE("a line strikes the part of the body that it meets first") {
     CHECK(struck(0.3f, -0.07f) == figure->bone(Bone::rightLeg));
     CHECK(struck(0.3f, 0.07f) == figure->bone(Bone::leftLeg));
     CHECK_FALSE(struck(1.45f, 0.4f));
-    figure->bone(Bone::rightUpLeg)->setLocalRotation(euler(-90, 0, 0));  // kicks
+    figure->bone(Bone::rightUpLeg)->setLocalRotation(euler(-90, 0, 0));  // kicking
     CHECK(struck(0.8f, -0.07f) == figure->bone(Bone::rightLeg));
     Engine::stop();
 }

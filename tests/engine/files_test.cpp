@@ -44,7 +44,7 @@ TEST_CASE("faults in asset files are reported where they are, and leave somethin
     CHECK(lamps.field("count").where() == file + ":5");
     CHECK(lamps.whole("count", 7) == 7);
     CHECK(faults.count() == 1);
-    room.complainAboutRest("a room");  // nobody asked for "at"
+    room.complainAboutRest("a room");  // the field "at" was never read
     CHECK(faults.count() == 1);
     CHECK(!Data::load("broken.json").present());
     CHECK(!Data::load("missing.json").present());
@@ -66,7 +66,7 @@ TEST_CASE("a save that fails leaves the old file whole") {
     CHECK(files::writeSafely(file, std::string("sec\0nd", 6)));
     CHECK(contentOf(file) == std::string("sec\0nd", 6));
 
-    // As on a full disk, the system takes only a part.
+    // On a full disk the system writes only a part.
     rlimit usual;
     getrlimit(RLIMIT_FSIZE, &usual);
     rlimit tight{100'000, usual.rlim_max};
@@ -85,7 +85,7 @@ TEST_CASE("a save that fails leaves the old file whole") {
 
     size_t count = 0;
     for (auto& entry : fs::directory_iterator(files::dataFolder())) count += entry.exists();
-    CHECK(count == 2);  // the file and the one before it, nothing half-written
+    CHECK(count == 2);  // the file and the one before it, and nothing half-written
 }
 
 TEST_CASE("whatever happened to a save, a good one before it is taken and stays") {
@@ -99,7 +99,7 @@ TEST_CASE("whatever happened to a save, a good one before it is taken and stays"
         {"good 2", "good 1", Found::latest, "good 2", "good 1"},
         {"good 2", "bad", Found::latest, "good 2", "bad"},
         {"bad", "good 1", Found::previous, "good 1", "good 1"},
-        {"", "good 1", Found::previous, "good 1", "good 1"},  // killed while the damaged one was replaced
+        {"", "good 1", Found::previous, "good 1", "good 1"},  // killed while replacing the damaged file
         {"bad", "", Found::nothing, "", ""},
         {"", "bad", Found::nothing, "", ""},
         {"bad", "bad", Found::nothing, "", ""},
@@ -135,7 +135,7 @@ TEST_CASE("whatever happened to a save, a good one before it is taken and stays"
         if (found != Found::previous) continue;
         put(file, latest);
         understood.clear();
-        fs::create_directory(file + ".new");  // in the way of every write, as a full disk is
+        fs::create_directory(file + ".new");  // makes every write fail, like a full disk
         CHECK(files::readSafely(file, understand) == Found::previous);
         CHECK(understood == "good 1");
         CHECK(contentOf(before) == "good 1");

@@ -4,7 +4,7 @@
 //     WINDOW=1 ./test -tc="the first room"     shows it
 //
 // Anna walks round a table to a chair and sits. A ball falls, its bounce startles her off the chair, and she gets up
-// again. What stands in the room is data: assets/scenes/first room.json.
+// again. The objects of the room are data: assets/scenes/first room.json.
 #include <doctest/doctest.h>
 
 #include <cstdlib>
@@ -17,8 +17,8 @@
 #include "engine/sound/sound.h"
 
 namespace {
-/// What a thing does is a component that hangs on its object. The frame loop calls the steps that it overrides; all of
-/// them, in their order, stand in engine/scene/component.h.
+/// What an object does is written in components that are attached to it. The frame loop calls the functions that a
+/// component overrides; engine/scene/component.h lists all of them in their order.
 class Ball final : public Component {
 public:
     int bounces = 0;
@@ -31,7 +31,7 @@ public:
 
 class Visitor final : public Component {
 public:
-    Ref<Animator> body;  // others may take these away, so fields keep handles, never pointers
+    Ref<Animator> body;  // other code may destroy these, so fields keep handles, never pointers
     ObjectRef chair, watched;
     std::vector<std::string> diary;
     bool done = false;
@@ -42,12 +42,12 @@ public:
         start(visit());  // a routine belongs to the component that starts it, and ends with it
     }
 
-    /// Between animation and drawing a body can be given goals, for this frame only.
+    /// Between animation and drawing a body can be given goals. They hold for this frame only.
     void onPose() override {
         if (watched) body->lookAt(watched->position(), {.body = 0.2f});
     }
 
-    /// An activity is one function that waits.
+    /// An activity is one function that waits between its steps.
     Routine<> visit() {
         co_await walkTo(chair->position() + chair->forward() * 0.3f);
         diary.push_back("arrived");
@@ -56,7 +56,7 @@ public:
 
         Ref<Ball> ball = find("/Room/Ball")->add<Ball>();
         watched = ball->object();
-        ball->object().get<Body>()->setKinematic(false);  // let go, it falls
+        ball->object().get<Body>()->setKinematic(false);  // the ball falls
         while (!ball->bounces) co_await nextFrame();
         body->trigger("Surprised");  // a gesture ends by itself
         co_await seconds(0.4);

@@ -9,7 +9,7 @@
 #include "engine/net/http.h"
 
 namespace {
-/// Answers by path until it is destroyed.
+/// Answers each path in its own way until it is destroyed.
 class Server {
 public:
     Server() {
@@ -105,7 +105,7 @@ TEST_CASE("nobody waits for a silent server") {
     CHECK(other->done());
     CHECK(!other->error().empty());
 
-    auto later = WebRequest::get(server.root + "/moved");  // a second game in one process
+    auto later = WebRequest::get(server.root + "/moved");  // as a second game in the same process would ask
     await(*later);
     CHECK(later->reply() == "hello");
     WebRequest::stop();

@@ -45,7 +45,7 @@ TEST_CASE("sticks rest at exactly 0 and reach their ends") {
         CHECK(input::axis("left x") == wanted);
     }
     input::sendAxis("left x", 0), input::sendAxis("left y", 0);
-    input::sendKey("a", true), input::sendKey("space", true);  // the keyboard plays the same pads
+    input::sendKey("a", true), input::sendKey("space", true);  // keys act as gamepad buttons and sticks, too
     input::poll();
     CHECK(input::axis("left x") == -1);
     CHECK(input::padPressed("a"));
@@ -61,7 +61,7 @@ TEST_CASE("what the last device was survives a window in the background, and no 
     input::expectKeys();
     input::sendMouse(Phase::began, {100, 100});
     input::poll();
-    input::releaseEverything();  // the focus is lost with the button held
+    input::releaseEverything();  // the window loses the focus while the button is held
     for (int i = 0; i < 3; i++) input::poll();
     CHECK(input::fingers().empty());
     CHECK(!input::playsOnScreen());
@@ -127,7 +127,7 @@ TEST_CASE("time stands still while the window is minimised") {
 
 TEST_CASE("a gamepad that nobody knows counts its buttons as the layout says") {
     Engine::start({.mode = Settings::Mode::headless});
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // there is no window to be in front
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // the test has no window that could be in front
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_UNKNOWN, 4, 15, 1);
     REQUIRE(index >= 0);

@@ -129,8 +129,8 @@ TEST_CASE("nobody brushes against the corners of tables") {
                     nearest = std::min(nearest, glm::length(glm::max(vec2(q.x, q.z), vec2(0))));
                 }
     }
-    CHECK(nearest > 0.14f);  // half of somebody's hips
-    CHECK(nearest < 0.3f);   // who keeps off farther can't pass between desks
+    CHECK(nearest > 0.14f);  // half the width of the hips
+    CHECK(nearest < 0.3f);   // people who keep farther away can't pass between desks
     nav::clear();
     Engine::stop();
 }
@@ -196,16 +196,16 @@ TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
     CHECK(nav::findPath(outside, inside).endsShort);
     float round = nav::findPath({-3, 0, 10}, {3, 0, 10}).length();
     CHECK(nav::isObstructed({-3, 0, 10}, {3, 0, 10}, 0));
-    CHECK_FALSE(nav::isObstructed({-3, 0, 3}, {3, 0, 3}, 0));                   // beside it
-    CHECK_FALSE(nav::isObstructed({-3, 0, 10}, {3, 0, 10}, nav::groundNow()));  // that way was planned round it
+    CHECK_FALSE(nav::isObstructed({-3, 0, 3}, {3, 0, 3}, 0));                   // beside the obstacle
+    CHECK_FALSE(nav::isObstructed({-3, 0, 10}, {3, 0, 10}, nav::groundNow()));  // the path was planned round it
     nav::removeObstacle(other);
     frames(120);
     CHECK(nav::canReach(outside, inside));
     CHECK(nav::findPath({-3, 0, 10}, {3, 0, 10}).length() < round);
-    nav::addObstacle({-16, 1, -5}, {0.5f, 2, 1.5f}, 0);  // the ground with it is known by now
+    nav::addObstacle({-16, 1, -5}, {0.5f, 2, 1.5f}, 0);  // navigation has met this obstacle before
     frames(30);
     CHECK_FALSE(nav::canReach(outside, inside));
-    nav::addObstacle({-16, 1, 5}, {0.5f, 2, 0.5f}, 0);  // and another one beside it is not
+    nav::addObstacle({-16, 1, 5}, {0.5f, 2, 0.5f}, 0);  // and has never met this one
     frames(30);
     CHECK_FALSE(nav::canReach(outside, inside));
 }

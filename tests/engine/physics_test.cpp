@@ -7,7 +7,7 @@
 #include "engine/small_world.h"
 
 namespace {
-/// Counts who comes and goes.
+/// Counts the touches that begin, go on and end.
 struct Listener final : Component {
     int begun = 0, stayed = 0, ended = 0;
     Touch last;
@@ -27,9 +27,9 @@ TEST_CASE("who meets whom") {
     World world;
     struct Row {
         const char* what;
-        Layer layer;  // of the thing that stands
+        Layer layer;  // of the thing that stays in place
         bool trigger;
-        bool sensor, personTrigger;  // of a person's collider that walks in
+        bool sensor, personTrigger;  // of the collider of a person who walks in
         bool met;
     };
     for (const Row& row : {Row{"a zone meets the sensor", Layer::zone, true, true, true, true},
@@ -56,7 +56,8 @@ TEST_CASE("who meets whom") {
         CHECK(there->begun == row.met);
         frames(6);
         CHECK((here->stayed > 2) == row.met);
-        person->object().setPosition({1.27f, 0.0f, 1.27f});  // in the box's corner of bounds, out of the ball's reach
+        // Inside the corner of the box's bounds, but out of the ball's reach.
+        person->object().setPosition({1.27f, 0.0f, 1.27f});
         frames(2);
         CHECK(here->ended == row.met);
         CHECK(there->ended == row.met);
@@ -181,7 +182,7 @@ TEST_CASE("a thing on somebody's limbs is met where they are, though nobody else
     CHECK(touchingSphere({9, 1, 0}, 0.1f, seesItems).size() == 1);
     walk(20, 1);
     CHECK(watcher->begun == 0);
-    walk(20, 2);  // lifted up to it
+    walk(20, 2);  // lifted up to the bag
     CHECK(watcher->inside() == 1);
     CHECK(watcher->last.speed < 60);
     walk(20, 1);
@@ -210,7 +211,7 @@ TEST_CASE("a body hears what touches its parts") {
     CHECK(listener->last.mine == head);
     CHECK(listener->last.otherObject == stick->object());
     CHECK(listener->last.trigger);
-    head->object().setParent(nullptr);  // taken off: what happens to it is its own affair
+    head->object().setParent(nullptr);  // taken off: its touches no longer count for the person
     stick->object().setPosition({3, 0, 0});
     frames(2);
     stick->object().setPosition({0, 0, 0});
@@ -262,7 +263,7 @@ TEST_CASE("rays") {
     CHECK(castRay({-1, 1.5f, 10}, {0, 0, -1}, 10).place.x == doctest::Approx(0.75));
     CHECK(castRay({0, 1, 0}, {0, 0, 1}, 10, seesStandard | seesPeople).collider == goat);
     CHECK(!castRay({0, 1, 0}, {0, 0, 1}, 4));
-    CHECK(!castRay({0, 1, 3}, {0, 0, 1}, 1, seesPeople));  // from inside
+    CHECK(!castRay({0, 1, 3}, {0, 0, 1}, 1, seesPeople));  // rays don't hit the shape they start in
     CHECK(!castRay({0, 1, 0}, vec3(0), 10));
     CHECK(castRayThrough({0, 1, 0}, {0, 0, 1}, 10, ~0u, true).size() == 3);
     CHECK(lineBlocked({0, 1, 0}, {0, 1, 9}));
@@ -270,7 +271,7 @@ TEST_CASE("rays") {
     CHECK(castSphere({0, 1, 0}, {0, 0, 1}, 0.25f, 10, seesStandard).distance == doctest::Approx(4.7));
     CHECK(touchingSphere({0, 1, 2.75f}, 0.2f, seesPeople | seesZones).size() == 1);
     CHECK(touchingBox({0, 1, 2}, vec3(2), yaw(45), ~0u).size() == 2);
-    board->object().setPosition({0, 1, 7});  // at once, not with the next step
+    board->object().setPosition({0, 1, 7});  // rays see the new place at once, before the next physics step
     CHECK(castRay({0, 1, 0}, {0, 0, 1}, 10).distance == doctest::Approx(6.95));
     board->setMesh({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}}, {0, 1, 2, 0, 2, 3});
     CHECK(castRay({0.5f, 1.5f, 0}, {0, 0, 1}, 10).distance == doctest::Approx(7));
@@ -289,7 +290,7 @@ TEST_CASE("who looks on learns when something solid near it comes, moves or goes
         frames(2);
         return hasStirred({0, 1, 0}, 3, seesStandard, since);
     };
-    auto restsAgain = [&] { return stirs(), !stirs(); };  // it may say so once more
+    auto restsAgain = [&] { return stirs(), !stirs(); };  // the first call may still report the last movement
     CHECK(stirs());
     CHECK(restsAgain());
     shed->object().setPosition({0, 1, 40});
@@ -322,7 +323,7 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
                    upper = bodyOf(box("Cup", {5, -1.5f, 0}, vec3(0.25f), Layer::item));
         frames(200);
         CHECK(upper->object().position().y == doctest::Approx(-1.625).epsilon(0.01));
-        lower->setKinematic(true);  // into somebody's hand
+        lower->setKinematic(true);  // taken into a hand
         lower->object().get<Collider>()->setTrigger(true);
         lower->object().setPosition({8, 0, 0});
         frames(100);

@@ -19,7 +19,7 @@
 #include "engine/ui/widget.h"
 
 namespace {
-/// Counts the cameras that draw its object.
+/// Counts how many cameras draw its object.
 struct Watcher final : Component {
     int seen = 0;
     void onWillRender() override { seen++; }
@@ -102,7 +102,7 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     CHECK(faultCount() == before);
     CHECK(wall->wasDrawn());
     CHECK(screen::cost().triangles > 100);
-    const Ref<Watcher> watcher = wall->object().add<Watcher>();  // to something that has its place among others
+    const Ref<Watcher> watcher = wall->object().add<Watcher>();  // added to an object that is already sorted in
     for (int i = 0; i < 300; i++) Engine::frame();
     CHECK(watcher->seen == 600);
 
@@ -135,7 +135,8 @@ TEST_CASE("Who stands behind a wall isn't drawn, and is there in time when stepp
     person->setPosition({0, 0, 2});
     for (int i = 0; i < 400; i++) Engine::frame();
     CHECK_FALSE(seen->wasDrawn());
-    // At 6 m/s. A shoulder shows from x = 2.67 - 0.25 on, where the eye looks past the edge of the wall.
+    // The person runs at 6 m/s. The shoulder shows from x = 2.67 - 0.25 on, where the camera sees past the edge of the
+    // wall.
     while (person->position().x < 2.4f) {
         person->setPosition(person->position() + vec3(0.1f, 0, 0));
         Engine::frame();
@@ -229,7 +230,7 @@ TEST_CASE("A room stays one when something is built while the view leaves out it
         roof->setPosition(at);
         roof->add<Renderer>()->setMesh(meshes::keep(std::move(mesh)));
     };
-    auto wait = [](vec3 below) {  // the map is drawn beside the game
+    auto wait = [](vec3 below) {  // the map of roofs is drawn in the background
         for (int i = 0; i < 2000 && roofOver(below) == 0; i++) Engine::frame();
     };
     const Ref<Camera> camera = createObject("Eye")->add<Camera>();
@@ -237,7 +238,7 @@ TEST_CASE("A room stays one when something is built while the view leaves out it
     wait({0, 1, 0});
     REQUIRE(roofOver({0, 1, 0}) == 1);
     REQUIRE(roofOver({30, 1, 0}) == 0);
-    camera->cuts[0] = {0, 0.1f, 1, -100};  // nothing is left but the ground
+    camera->cuts[0] = {0, 0.1f, 1, -100};  // cuts away everything but the ground
     build({30, 0, 0});
     wait({30, 1, 0});
     CHECK(roofOver({30, 1, 0}) == 1);
@@ -278,11 +279,11 @@ TEST_CASE("A shared material colours everybody, an own one nobody else") {
     }
     coats[0]->own().palette[0] = 0x00FF00;
     red->palette[0] = 0x0000FF;
-    coats[0]->own().palette[1] = 0x111111;  // the same copy still
+    coats[0]->own().palette[1] = 0x111111;  // still the same copy
     CHECK(coats[0]->material()->palette[0] == 0x00FF00);
     CHECK(coats[1]->material()->palette[0] == 0x0000FF);
     CHECK(coats[1]->material() == coats[2]->material());
-    coats[2]->setMaterial(0, coats[0]->material());  // handed on, it is shared
+    coats[2]->setMaterial(0, coats[0]->material());  // a material given to another object is shared
     coats[2]->own().palette[0] = 0x222222;
     CHECK(coats[0]->material()->palette[0] == 0x00FF00);
     const MaterialRef dyed = materials::coloured(red, 0, 0x333333);
@@ -302,7 +303,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
         ground.ground(-30, -30, 30, 30, 0, {0x78AC58, Surface::grass});
         return meshes::keep(std::move(ground));
     }());
-    screen::setShadows(false);  // nor does the ground mirror anything, which would count twice
+    screen::setShadows(false);  // also, the ground has no mirror image that would count twice
     auto trianglesNow = [] {
         for (int i = 0; i < 3; i++) Engine::frame();
         return screen::cost().triangles;
@@ -310,7 +311,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     const int before = trianglesNow();
 
     std::vector<MeshRef> kinds;
-    for (int boxes : {1, 30, 200}) {  // the last is a long one, drawn room by room
+    for (int boxes : {1, 30, 200}) {  // the last mesh is long, and is drawn room by room
         Mesh mesh;
         for (int k = 0; k < boxes; k++) mesh.box({float(k % 40), 0, 0}, vec3(0.3f), {0xFF8040, Surface(k % 20)});
         kinds.push_back(meshes::keep(std::move(mesh)));
@@ -347,7 +348,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
                 thing->setLocalSize(vec3(chance(0.3f) ? 0 : 1));
                 break;
         }
-        if (i % 4 == 0) Engine::frame();  // long enough for some to settle
+        if (i % 4 == 0) Engine::frame();  // long enough for some of them to be sorted in
         std::erase_if(all, [](const ObjectRef& one) { return !one; });
     }
     CHECK(trianglesNow() > before);
@@ -388,7 +389,7 @@ TEST_CASE(
         if (isLower) name->rgb = 0xFFFFFF;
         const Ref<Label> says = createObject("balloon", person)->add<Label>();
         says->back = Label::Back::balloon;
-        if (!besideClock) says->rgb = green;  // over the red name it would seem to be that one's
+        if (!besideClock) says->rgb = green;  // above the red name the balloon would seem to belong to it
         says->setText("Good morning!");
     }
     for (int i = 0; i < 30; i++) Engine::frame();
@@ -416,7 +417,7 @@ TEST_CASE("No name lies over a face that matters; an answer, and a name that has
     const vec3 face{0, 0.05f, 4};
     const std::string file = (std::filesystem::temp_directory_path() / "quorvane-labels-test.png").string();
     auto picture = [&] {
-        for (int i = 0; i < 20; i++) Engine::frame();  // labels come and go softly
+        for (int i = 0; i < 20; i++) Engine::frame();  // labels fade in and out
         screen::savePicture(file);
         Engine::frame();
         screen::finishPictures();
@@ -424,7 +425,7 @@ TEST_CASE("No name lies over a face that matters; an answer, and a name that has
     };
     const Image empty = picture();
     const vec3 middle = eye->toScreen(face);
-    /// Pixels that a label has changed on the face, and its white ones elsewhere: clouds drift meanwhile.
+    /// Pixels that a label has changed on the face, and white pixels elsewhere, since clouds drift in between.
     auto covered = [&](const Image& with, const Image& without) {
         std::array<int, 2> pixels{};
         for (int y = 0; y < height; y++)

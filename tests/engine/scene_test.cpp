@@ -8,7 +8,7 @@
 #include "passing.h"
 
 namespace {
-/// Somebody who reserves a chair while sitting on it.
+/// A person who reserves a chair while sitting on it.
 struct Sitter final : Component {
     struct Hold {
         Ref<Sitter>& chair;
@@ -28,7 +28,7 @@ struct Sitter final : Component {
         co_await sit(1);
         co_await sit(1);
     }
-    /// Looks at a thing in a second, and sits until then.
+    /// Counts a thing's children after a second, and sits until then.
     Routine<> lookLater(ObjectRef thing) {
         co_await seconds(1);
         sat = thing->childCount();
@@ -41,7 +41,7 @@ struct Sitter final : Component {
     }
     Routine<> restart() {
         stopAll();
-        sat = 100;  // goes on to its next wait
+        sat = 100;  // runs on to the next wait
         co_await nextFrame();
         sat = 200;
     }
@@ -99,7 +99,8 @@ TEST_CASE("whoever reaches for something that is gone ends alone, and gives back
 }
 
 namespace {
-/// Writes down when it is called. Letters: c created, s start, p physics, f frame, l late, r a routine, w delayed call.
+/// Records the order of its calls. Letters: c created, s start, p physics, f frame, l late, r a routine, w delayed
+/// call.
 struct Diarist final : Component {
     static inline std::string diary;
     std::string name, written;
@@ -121,7 +122,7 @@ struct Diarist final : Component {
         if (!parent) return;
         auto child = createObject("Child")->add<Diarist>();
         child->name = "2";
-        child->written = "!";  // after onCreate, before onStart
+        child->written = "!";  // after onCreate and before onStart
         start(wait());
         later(0, &Diarist::call);
         diary += ")";
@@ -135,7 +136,7 @@ struct Diarist final : Component {
 
 TEST_CASE("everybody's turn in a frame") {
     Engine::start({.mode = Settings::Mode::headless});
-    frames(6);  // of the next three the first has no physics step
+    frames(6);  // of the next three frames the first has no physics step
     Diarist::diary.clear();
     auto one = createObject("Parent")->add<Diarist>();
     one->name = "1";
@@ -150,7 +151,7 @@ TEST_CASE("everybody's turn in a frame") {
     CHECK(next() == " p1 p2 f1 f2 r1 o1 o2 l1 l2");
     CHECK(next() == " p1 p2 f1 f2 R1 o1 o2 l1 l2 e1");
     one->object().setOn(false);
-    one->object().setOn(true);  // it started already
+    one->object().setOn(true);  // onStart is called only once
     one->later(0.1f, &Diarist::call);
     one->later(0.1f, &Diarist::call);
     one->stopAll();  // ends routines, not delayed calls
@@ -165,7 +166,7 @@ TEST_CASE("everybody's turn in a frame") {
 }
 
 namespace {
-/// Dozes off after each step, for as long as it is told.
+/// Dozes after each step for as long as `pause` says.
 struct Dozer final : Component {
     int steps = 0;
     float pause = 0;
@@ -185,7 +186,7 @@ TEST_CASE("whoever dozes takes no steps until something happens, and then in its
     frames(5);
     CHECK(first->steps == 1);
     CHECK(last->steps == 1);
-    gone->object().destroy();  // from among those who doze
+    gone->object().destroy();  // while others still doze
     frames(30);
     CHECK(first->steps == 1);
     CHECK(last->steps == 2);
@@ -249,7 +250,7 @@ TEST_CASE("whoever takes its steps in one of three frames lives as long as the o
     } phases[] = {{1, 1}, {9, 4}, {3, 5}, {4, 9}};
     int past = 0;
     for (const auto& phase : phases) {
-        if (phase.frames == 3) idler->oneIn = 1;  // it is told in its next step
+        if (phase.frames == 3) idler->oneIn = 1;  // takes effect in its next step
         frames(phase.frames);
         past += phase.frames;
         CHECK(idler->steps == phase.steps);
@@ -277,14 +278,14 @@ TEST_CASE("handles answer none from the call on, and lists bear changes while th
     CHECK(!find("/Room/Chair/Cushion"));
     CHECK_THROWS_AS(first->childCount(), NothingThere);
     second->destroy(0.5f);
-    second->destroy(2);  // the earliest date stands
+    second->destroy(2);  // the earliest time counts
     frames(35);
     CHECK(!second);
     Engine::stop();
 }
 
 namespace {
-/// Takes along whatever it is told to, in its own last moment.
+/// Destroys the objects in its list when it is destroyed itself.
 struct Last final : Component {
     std::vector<ObjectRef> others;
     void onDestroy() override {
@@ -317,7 +318,7 @@ TEST_CASE("look-ups by path, name and tag") {
     CHECK(find("/Waypoint/(0)/") == one);
     CHECK(!find("/WayPoint/(0)"));
     CHECK(find("Neck/Headphone") == phones);
-    CHECK(body->findContaining("Head") == phones);  // children in order, depth first
+    CHECK(body->findContaining("Head") == phones);  // searches depth first, in the order of the children
     CHECK(body->findNamed("Head") == head);
     way->setOn(false);
     CHECK(!find("/WayPoint/Hips"));
@@ -341,7 +342,7 @@ TEST_CASE("left-handed space, kept by parents") {
     cup->setParent(hand);
     CHECK(glm::length(cup->position() - vec3(4, 5, 6)) < 1e-4f);
     CHECK(cup->localSize().x == doctest::Approx(0.5f));
-    hand->setLocalSize(vec3(0));  // into the bag and out again
+    hand->setLocalSize(vec3(0));  // a thing keeps its own size, even if it leaves a parent of size 0
     cup->setLocalPosition({0, 0, 0});
     cup->setParent(nullptr);
     CHECK(cup->position() == vec3(1, 2, 3));

@@ -28,7 +28,7 @@ TEST_CASE("A mesh is a list of shapes") {
     CHECK(high.x == doctest::Approx(0.5));
     CHECK(table->mesh()->triangles() == 12 + 2 * 12);
 
-    // Another colour is put on in a second reading, as a placed model's changes do; nobody else's wood turns red.
+    // A placed model can change a colour when it is read again. Other models with that colour keep it.
     Ref<Renderer> other = rendererOf(R"({"shapes": [{"ball": 1, "colour": "wood"}]})");
     Data::Json change = Data::Json::parse(R"({"colours": {"wood": "FF0000"}})");
     table->read(Data(&change, nullptr));

@@ -15,7 +15,7 @@ struct World {
         if (heard) sound::startRecording();
         ObjectRef camera = createObject("eyes");
         camera->add<Camera>();
-        camera->setRotation(yaw(90));  // looks along +x, so that -z is on its right
+        camera->setRotation(yaw(90));  // faces +x, so that -z is on the right
         Engine::frame();
     }
     ~World() { Engine::stop(); }
@@ -29,7 +29,7 @@ struct World {
 
 TEST_CASE("sounds come from where they are") {
     World world(true);
-    sound::length("se22");  // has been made from now on
+    sound::length("se22");  // so that the sound exists before the recording counts
     Ref<SoundSource> source = world.sourceAt({0, 0, -4});
     source->playOnce("se22");
     Heard right = listen(15);
@@ -47,7 +47,7 @@ TEST_CASE("sounds come from where they are") {
     wall->destroy();
     source->object().setPosition({0, 0, 21});
     source->playOnce("se22");
-    CHECK(listen(15).both() == 0);  // out of reach: not started
+    CHECK(listen(15).both() == 0);  // out of earshot: never started
     sound::length("firework");
     source->playOnce("firework");
     CHECK(listen(60).both() > 0);  // carries farther
@@ -128,7 +128,7 @@ TEST_CASE("a piece fades when it gives way, and goes on where it was") {
     music->setClip("se20");
     music->goOn();
     const std::vector<float> again = hear(240);
-    double best = 0;  // it may begin a frame or two later than asked
+    double best = 0;  // the music may start a frame or two late
     const long second = 2 * 44100, frame = second / 60;
     for (long late = 0; late <= 3; late++)
         best = std::max(best, likeness({later.begin() + second * 2 + late * frame, later.end() - (3 - late) * frame},
@@ -143,7 +143,7 @@ TEST_CASE("nothing is said twice at once") {
     auto loudness = [&](std::initializer_list<const char*> clips) {
         for (const char* clip : clips) source->playOnce(clip);
         const double heard = listen(60).both();
-        listen(60);  // draws breath
+        listen(60);  // lets the sounds fade
         return heard;
     };
     CHECK(loudness({"se22", "se22"}) < 1.2 * loudness({"se22"}));

@@ -4,7 +4,7 @@
 #include "engine/text/layout.h"
 
 namespace {
-/// The lines of a text as they come out, joined by "|"; room in letters of a size.
+/// The lines of a laid out text, joined by "|". `room` is the width in letters.
 std::string broken(const char* text, float room, bool wraps = true, bool flows = false) {
     letters::Layout out = letters::lay(text, {.size = 100, .wraps = wraps, .flows = flows}, {room * 100, 10000});
     std::string lines;
@@ -34,14 +34,14 @@ TEST_CASE("where lines break") {
         {"one two three", 4.2f, "onetwo|three"},
         {"a\nb", 20, "a|b"},
         {"unbreakable", 2, "unbreakable"},
-        {"misión n.º 12345678", 7, "misión|n.º12345678"},  // a number stays with its sign
+        {"misión n.º 12345678", 7, "misión|n.º12345678"},  // a number stays with the sign before it
         {"日本語の文章です", 4.1f, "日本語の|文章です"},
         {"ここで終わる。次", 7.1f, "ここで|終わる。次"},
-        {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole where there is room
+        {"服色エディター", 5.1f, "服色|エディター"},  // words stay whole if there is room
         {"服色エディター", 4.1f, "服色エ|ディター"},
         {"シュガードーナツください", 8.9f, "シュガードーナツ|ください"},
         {"残弾300/10 HP96 1500円 評判0.0 高度0.1m 速度0.0km/h", 21, "残弾300/10HP961500円|評判0.0高度0.1m速度0.0km/h"},
-        {"(A)Yes (B)Put down", 9, "A|Yes|B|Putdown"},  // what a key does stays beside it
+        {"(A)Yes (B)Put down", 9, "A|Yes|B|Putdown"},  // a button stays with its text
         {"あいうえお。", 5.1f, "あいう|えお。"},       // no line begins with a full stop
         {"あい「うえ」お", 3.1f, "あい|「う|え」お"},
         {"クラブ活動に入る", 100, "クラブ活動に入る"},
@@ -53,7 +53,7 @@ TEST_CASE("where lines break") {
     CHECK(flowing("one two\nthree", 20) == "onetwo|three");
     CHECK(flowing("four five six\nten", 5) == "fourfive|sixten");
     CHECK(flowing("あいうえお\nか", 3.1f) == "あいう|えおか");
-    CHECK(flowing("four five\nsix\n\nten", 5) == "fourfive|six|ten");  // another message
+    CHECK(flowing("four five\nsix\n\nten", 5) == "fourfive|six|ten");  // a blank line begins another message
     CHECK(flowing("one\n\ntwo", 20) == "one|two");
 }
 

@@ -66,7 +66,7 @@ TEST_CASE("a finger clicks what it goes down and up on, and the world hears noth
     } cases[] = {{{150, 570}, {150, 570}, 1, true},
                  {{150, 570}, {600, 570}, 0, true},
                  {{600, 300}, {150, 570}, 0, false},
-                 {{204, 570}, {204, 570}, 1, true}};  // half-way into the gap beside it
+                 {{204, 570}, {204, 570}, 1, true}};  // a little way into the gap beside the widget
     for (auto& [down, up, wanted, onWidget] : cases) {
         clicks = 0;
         input::sendFinger(0, Phase::began, down);
@@ -127,7 +127,7 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     const char* names[] = {"0", "1", "2", "3", "4", "5", "6", "7", "8"};  // three columns, three rows
     for (int i = 0; i < 9; i++)
         stage.button(names[i], {100 + i % 3 * 250, 500 - i / 3 * 120}, i == 7 ? &clicks : nullptr, {240, 100});
-    stage.panel->childNamed("4")->setOn(false);  // a choice that is off leaves its place empty
+    stage.panel->childNamed("4")->setOn(false);  // a button that is switched off leaves its place empty
     auto press = [&](const char* button) {
         input::sendPad(button, true), input::sendPad(button, false);
         stage.frames(2);
@@ -146,7 +146,8 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     stage.panel->setOn(true);
     CHECK(ui::focused()->name() == "7");
 
-    // But who leaves by the button for that begins anew, and so does who pressed what nobody wants twice.
+    // Leaving by the panel's own back button starts at the first button again, and so does a button that is pressed
+    // only once.
     stage.panel->get<Widget>()->back = "7";
     stage.frames(30);
     press("a");
@@ -175,7 +176,7 @@ TEST_CASE("a gamepad reads on in a list that has nothing to choose") {
     CHECK(list->position == 10 * 100 - 8 - 300);
     press("up");
     CHECK(list->position == 10 * 100 - 8 - 300 - 225);
-    // The stick that looks round does the same, and nobody looks round meanwhile.
+    // The right stick scrolls, too, and doesn't turn the camera meanwhile.
     input::sendAxis("right y", 1);
     stage.frames(60);
     CHECK(list->position == 0);
@@ -206,7 +207,7 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     press("b");
     CHECK(press("a"));
     CHECK(clicks == 1);
-    // Who has used one and pushes the stick walks on.
+    // After a tool was used, the stick walks again.
     press("start"), press("a");
     CHECK(clicks == 2);
     CHECK(input::axis("left y") == 0);
@@ -215,7 +216,7 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     CHECK(input::axis("left y") == 1);
     CHECK(press("a"));
     input::sendAxis("left y", 0);
-    // With keys the arrows choose, and whoever presses those for walking walks at once.
+    // The arrow keys choose buttons, while the keys for walking keep moving the player.
     auto hold = [&](const char* key, bool down) { input::sendKey(key, down), stage.frames(2); };
     hold("w", true), hold("escape", true);
     CHECK(input::axis("left y") == 0);
@@ -262,7 +263,7 @@ TEST_CASE("beside a window that leaves the game running the pads play, until Men
 
 TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {
     Stage stage;
-    stage.panel->get<Widget>()->hasFocus = false;  // the game runs
+    stage.panel->get<Widget>()->hasFocus = false;  // the game is running
     ObjectRef window = createObject("Talk", stage.canvas);
     Ref<Widget> widget = window->add<Widget>();
     widget->stretchX = widget->stretchY = true, widget->extent = vec2(0);
@@ -282,7 +283,7 @@ TEST_CASE("what was held or pressed for the game chooses nothing in the window t
         stage.frames(2);
     };
     stage.frames(5);
-    press();  // the second of two quick ones
+    press();  // the second of two quick presses
     stage.frames(60);
     CHECK(praised + teased == 0);
     input::sendPad("a", true), input::sendPad("a", false);
@@ -310,7 +311,7 @@ TEST_CASE("a gamepad that led into a text leads on from there") {
     for (const char* way : {"down", "stick", "a", "b"}) {
         CAPTURE(way);
         press("up"), press("a");
-        input::sendKey("s", true), input::sendText("s"), stage.frames(2);  // on a keyboard at hand
+        input::sendKey("s", true), input::sendText("s"), stage.frames(2);  // on the keyboard
         input::sendKey("s", false), stage.frames(2);
         REQUIRE(ui::typing());
         const bool stays = *way == 'a' || *way == 'b';
@@ -348,7 +349,7 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     stage.frames();
     CHECK(!input::keyDown("w"));
     CHECK(input::axis("left x") == 0);
-    key("k");  // which plays the gamepad's B, but not here
+    key("k");  // "k" is the gamepad's B elsewhere, but a letter here
     CHECK(ui::typing());
     key("return");
     CHECK(!ui::typing());
@@ -356,12 +357,12 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     field->focus();
     field->text.clear();
     input::sendText("last");
-    input::sendFinger(0, Phase::began, {900, 100});  // elsewhere
+    input::sendFinger(0, Phase::began, {900, 100});  // outside the field
     stage.frames();
     CHECK(!ui::typing());
     CHECK(finished == "last");
     stage.frames();
-    CHECK(!input::keyDown("w"));  // it was a letter
+    CHECK(!input::keyDown("w"));  // the key was a letter of the text
     input::sendKey("w", false), input::sendKey("w", true);
     stage.frames(2);
     CHECK(input::keyDown("w"));
@@ -410,11 +411,11 @@ TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
         input::sendFinger(0, Phase::began, {200, 500}), input::sendFinger(0, Phase::ended, {200, 500});
         stage.frames(3);
     };
-    tap();  // stops what rolls, and no more
+    tap();  // a tap on a rolling list only stops it
     CHECK(clicks == 0);
     tap();
     CHECK(std::exchange(clicks, 0) == 1);
-    CHECK(ui::tap("/Canvas/Panel/Content/9"));  // scrolls to it
+    CHECK(ui::tap("/Canvas/Panel/Content/9"));  // scrolls until the button is visible
     stage.frames(3);
     CHECK(clicks == 1);
     CHECK(list->position == 10 * 100 - 8 - 300);
@@ -426,7 +427,8 @@ TEST_CASE("A balloon's tail points down at its speaker, and leans towards one wh
         Quads quads;
         quads.begin({640, 360});
         looks::balloon(quads, {.low = {100, 100}, .high = {300, 160}}, speaker);
-        const Quads::Corner* tail = &quads.corners()[quads.batches().back().from];  // the lower two come first
+        // The balloon's tail: its two lower corners come first.
+        const Quads::Corner* tail = &quads.corners()[quads.batches().back().from];
         const float lean = tail[0].position.x - tail[3].position.x;
         CHECK((lean > 0.01f) - (lean < -0.01f) == way);
     }

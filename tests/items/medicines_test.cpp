@@ -1,4 +1,4 @@
-// What a dose does, to others and to whoever takes it, and that nothing of it depends on the hand that gave it.
+// What each medicine does to others and to the player. It works even if the player falls after the injection.
 
 #include "items/medicines.h"
 #include "combat/afflictions.h"
@@ -27,7 +27,7 @@ struct Surgery : Room {
         player->takeInHand(create("syringe"));
         frames(1);
     }
-    /// Draws it up and injects it.
+    /// Fills the syringe and injects this person.
     void give(int no, Character& who) {
         const ObjectRef bottle = create("medicine");
         bottle->get<Medicine>()->no = no;
@@ -44,7 +44,7 @@ struct Case {
     int no;
     bool (*works)(const Character& who);
     void (*before)(Character& who) = nullptr;
-    bool forOthers = false;  ///< there is nobody who could give it to itself
+    bool forOthers = false;  ///< can't be taken by oneself
 };
 constexpr Case cases[] = {
     {"poison", 0, [](const Character& who) { return who.isDead; }},
@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(Surgery, "whoever is being cured stands still, and doesn't bit
 
 TEST_CASE_FIXTURE(Surgery, "whoever was thawed and is frozen again doesn't thaw with the first ice") {
     begin();
-    for (int second : {15, 10}) {  // of 20
+    for (int second : {15, 10}) {  // seconds, of the 20 that the ice lasts
         uncover(*player);
         cover(*player, Cover::ice);
         frames(second * 60);

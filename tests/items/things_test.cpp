@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Room,
     who->showBody(false);
     CHECK(!hasBag());
     who->holdItem2->destroy();
-    carry();  // while nobody sees
+    carry();  // out of sight of every camera
     CHECK(!hasBag());
     ObjectRef bag = who->holdItem2;
     who->putDownBag();
@@ -164,7 +164,7 @@ TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it 
     }
     player->itemDelete();
     const std::vector<ObjectRef> rest = main->inventory;
-    player->takeInHand(player->holdItem2);  // it was dropped, and picked up again
+    player->takeInHand(player->holdItem2);  // dropped and picked up again
     sellTo(*player, *clerk);
     frames(2);
     int left = 0;
@@ -194,7 +194,7 @@ TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks an
         CHECK(high < 0.35f);
         const vec3 there = thing->position();
         frames(60);
-        CHECK(glm::distance(there, thing->position()) < 0.5f);  // a can rolls
+        CHECK(glm::distance(there, thing->position()) < 0.5f);  // a can may roll
         thing->destroy();
     }
 }
@@ -268,7 +268,7 @@ TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a
         CHECK(dishes[i]->up().y > 0.99f);
         for (size_t k = 0; k < i; k++) CHECK(glm::distance(dishes[i]->position(), dishes[k]->position()) > 0.075f);
     }
-    who->takeInHand(dishes[6]);  // the hands are full
+    who->takeInHand(dishes[6]);  // both hands are full
     CHECK(dishes[6]->parent() == who->holdItem);
     const ObjectRef plate = who->holdItem;
     who->ItemDrop();

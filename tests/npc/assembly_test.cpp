@@ -1,4 +1,4 @@
-// The school assembly, with the whole cast.
+// The school assembly with everybody.
 #include <doctest/doctest.h>
 
 #include "core/first_day.h"

@@ -1,4 +1,4 @@
-// Evenings at home, and the school bag that goes there.
+// Evenings at home, and the school bag that is taken there.
 #include <doctest/doctest.h>
 
 #include "character/poses.h"

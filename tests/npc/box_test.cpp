@@ -1,4 +1,4 @@
-// Somebody in a cardboard box.
+// People in a cardboard box.
 #include "combat/afflictions.h"
 #include "npc/doing.h"
 #include "npc/room.h"
@@ -19,7 +19,7 @@ TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls
     }
     CHECK(farthest > 2);
     CHECK(isInBox(*who));
-    fallAsleep(*who);  // the box would hang in the air
+    fallAsleep(*who);  // otherwise the box would hang in the air
     CHECK(!who->tempItem);
 }
 

@@ -1,4 +1,4 @@
-// Clubs, and the lockers on the way there.
+// Clubs, and the lockers on the way to them.
 #include "npc/clubs.h"
 
 #include "costume/outfits.h"

@@ -1,4 +1,4 @@
-// What people choose to do next: after lessons, in their free time, and when something is asked of them.
+// What people do next: after lessons, in their free time, and when they are asked to do something.
 #include <set>
 
 #include "npc/every_activity.h"
@@ -7,14 +7,14 @@
 namespace {
 struct Chooser : Room {
     EveryActivity every;
-    /// What comes of an activity, tried so often: "buffets cafe".
+    /// The activities that people choose after this one, in so many tries: "buffets cafe".
     std::string after(Character& who, int state, int tries = 1) {
         std::set<std::string> chosen;
         for (int i = 0; i < tries; i++) {
             who.state = state;
-            who.timer5 = 1e6f;  // no thoughts of its own
+            who.timer5 = 1e6f;  // prevents the person's own ideas
             who.newGoal();
-            frames(10);  // the dispatcher lets whoever asked go on first
+            frames(10);  // the dispatcher first lets the calling routine go on
             for (int wait = 0; wait < 20 && !who.routine.done(); wait++) frames(1);
             chosen.insert(st::name(who.state));
         }

@@ -1,4 +1,4 @@
-// Ceremonies and shows in the gym, and what happens to them when somebody is missing.
+// Ceremonies and shows in the gym, also when somebody important is missing.
 #include <doctest/doctest.h>
 
 #include <map>
@@ -50,17 +50,17 @@ TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
         day.main->state = st::none;
         day.gather();
         day.main->AllSchoolMeetings();
-        day.pass(40);  // they crowd at the door
+        day.pass(40);  // everybody crowds at the door
         REQUIRE(InGym::busy(st::allSchoolMeetings) > 40);
         disturb(principal);
         day.pass(3);
         CHECK(InGym::busy(st::allSchoolMeetings) == 0);
-        principal.sleepTimer = 0;  // awake again, it doesn't speak to an empty gym
+        principal.sleepTimer = 0;  // the principal wakes up, and doesn't speak to an empty gym
         day.pass(2);
         CHECK(InGym::busy(st::allSchoolMeetings) == 0);
     }
     day.main->state = st::none;
-    day.main->AllSchoolMeetings();  // there is nobody to speak
+    day.main->AllSchoolMeetings();  // there is no principal to speak
     day.pass(2);
     CHECK(InGym::busy(st::allSchoolMeetings) == 0);
     CHECK(day.main->state == st::none);
@@ -108,7 +108,7 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
         }
     };
     watch(50);
-    CHECK(day.main->graduation);  // there is music
+    CHECK(day.main->graduation);  // music plays
     std::vector<int> graduates;
     for (Character& who : everybody())
         if (who.state == st::graduation && who.type == student) graduates.push_back(who.no);
@@ -141,7 +141,7 @@ TEST_CASE("a show begins without the dancers who can't come, and ends when nobod
     };
     REQUIRE(dancers().size() >= 2);
     callAway(*dancers().front());
-    day.main->CleanSchool();  // which doesn't end what hasn't begun
+    day.main->CleanSchool();  // doesn't end a show that hasn't begun
     day.pass(60);
     for (Character* who : dancers()) CHECK(who->isAnime("Dance6"));
     CHECK(InGym::busy(st::live) > 30);

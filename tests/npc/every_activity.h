@@ -2,7 +2,8 @@
 #include "character/character.h"
 #include "npc/activities.h"
 
-/// Decisions are tested as if everybody could do everything; but for free time, whatever is chosen ends at once.
+/// Replaces all activities so that everybody can do them. Apart from free time each ends at once, which leaves only the
+/// decisions to test.
 struct EveryActivity {
     std::vector<ActivityRow> before;
     EveryActivity() {

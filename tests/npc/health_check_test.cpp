@@ -1,4 +1,4 @@
-// The health check, and what pupils wear after it.
+// The health check, and what students wear afterwards.
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -11,14 +11,14 @@
 
 namespace {
 struct HealthCheck : FirstDay {
-    std::vector<int> expected;  ///< pupils, by their numbers
+    std::vector<int> expected;  ///< the numbers of the students who are examined
     HealthCheck() {
-        main->env1.studentMax = 20;  // a small school: all take turns at the same two scales
+        main->env1.studentMax = 20;  // a small school: everybody uses the same two scales
         play();
         pass(5);  // the first bell of the day
         for (const Ref<Character>& who : Main::chcc)
             if (who && who->type < crowd) who->object().setPosition(find("/WayPoint/nurse4")->position());
-        seedRandom(1);  // the girls' turn: boys are few among so few
+        seedRandom(1);  // girls are examined first: so few students include only a few boys
         main->physicalMeasure();
         for (Character& who : everybody())
             if (isExamined(who)) expected.push_back(who.no);
@@ -38,7 +38,7 @@ TEST_CASE("at the health check all are measured in turn, also who had to leave, 
         return HealthCheck::isExamined(who) && who.isGoal && who.no != Main::mesure1 && who.no != Main::mesure2 &&
                flatDistance(who.object().position(), queue) < 3;
     };
-    Ref<Character> visitor;  // of the restroom, and so is the nurse
+    Ref<Character> visitor;  // goes to the restroom in between, and so does the nurse
     std::set<int> measured;
     int idle = 0, longest = 0;
     for (int frame = 0; !day.isOver() && frame < 900 * 60; frame++) {
@@ -60,12 +60,12 @@ TEST_CASE("at the health check all are measured in turn, also who had to leave, 
     REQUIRE(visitor);
     CHECK(visitor->urine < 80);
     CHECK(person(Main::nurseNo)->urine < 80);
-    CHECK(longest < 30);  // nobody waits before a free scale
+    CHECK(longest < 30);  // nobody waits while a scale is free
     CHECK(day.main->datetime < 14.5f * 3600);
     for (int no : day.expected) {
         CAPTURE(no);
         CHECK(measured.contains(no));
-        CHECK(day.within(60, [&] { return person(no)->isUniform(no); }));  // some see the restroom first
+        CHECK(day.within(60, [&] { return person(no)->isUniform(no); }));  // some go to the restroom first
     }
 }
 
@@ -74,7 +74,7 @@ TEST_CASE("without the nurse the health check ends for everybody") {
     day.pass(60);
     REQUIRE(!day.isOver());
     person(Main::nurseNo)->isDead = true;
-    CHECK(day.within(360, [&] { return day.isOver(); }));  // they change first
+    CHECK(day.within(360, [&] { return day.isOver(); }));  // they change back first
     CHECK(Main::mesure1 < 0);
     CHECK(Main::mesure2 < 0);
 }

@@ -1,4 +1,4 @@
-// What a lesson does to those who wait for it.
+// What a lesson does to people who wait for it.
 #include "engine/animation/animator.h"
 #include "engine/render/effects.h"
 #include "npc/requests.h"

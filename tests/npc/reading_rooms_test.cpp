@@ -9,11 +9,11 @@ TEST_CASE_FIXTURE(Room, "who stroll through the council's room stop where nobody
     frames(1);
     for (const Ref<Character>& who : council) {
         who->state = st::council;
-        who->timer5 = 1e6f;  // no thoughts of its own
+        who->timer5 = 1e6f;  // prevents the person's own ideas
         who->newGoal();
     }
     constexpr float shoulders = 0.6f;
-    int stand = 0, crowded = 0;  // frames in which two do
+    int stand = 0, crowded = 0;  // frames in which two people stand, and in which two stand too close
     for (int i = 0; i < 60 * 240; i++) {
         frames(1);
         for (const Ref<Character>& one : council)

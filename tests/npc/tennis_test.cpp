@@ -29,7 +29,7 @@ struct Court : Room {
         who->newGoal();
         return who;
     }
-    /// Plays until so many points are won, as the winners call them: "3 vs 4".
+    /// Plays until so many points are won in all. The winners call the score: "3 vs 4".
     template <class F>
     std::array<int, 2> play(int points, F&& each) {
         std::array<int, 2> score{};
@@ -48,7 +48,7 @@ struct Court : Room {
         }
         return score;
     }
-    /// On its way to the second player.
+    /// Waits until the ball flies over the net towards the second player.
     void awaitBallOverNet() {
         for (float before = netAt, z = netAt; before <= netAt || z > netAt; z = main->tball1->position().z)
             before = z, frames(1);
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by runnin
         player->object().setPosition(at);
     });
     CHECK(guest > server * 3 / 2);
-    CHECK(other->object().position().x > -96);  // has made room
+    CHECK(other->object().position().x > -96);  // has made room for the guest
 }
 
 TEST_CASE_FIXTURE(Court, "whoever comes onto the court hasn't missed the ball that was in the air") {
@@ -135,7 +135,7 @@ TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits ta
 
 TEST_CASE_FIXTURE(Court, "a bell that rings while a guest finds its place ends no match but that one") {
     play(1, [] {});
-    Ref<Character> player = add(Character::playerNo, {}, {-99, 0, -58});  // and has to go to the other half
+    Ref<Character> player = add(Character::playerNo, {}, {-99, 0, -58});  // has to go to the other half of the court
     player->inTennisCourt = true;
     frames(300);
     for (const Ref<Character>& who : {one, other}) who->stopAll(), who->giveBackClaims();

@@ -1,4 +1,4 @@
-// What the buttons do: the player stands on a wide floor and presses what the screen names.
+// What the buttons do: the player stands on a wide floor and presses what the screen offers.
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
@@ -32,7 +32,7 @@ struct Hands : PlayersFloor {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
     }
     bool helps(std::string_view words) { return player->preActionStatic.find(words) != std::string::npos; }
-    /// Somebody who waits there.
+    /// Puts a person there who stays.
     Character& stand(int number, vec3 where) {
         const ObjectRef root = create("Velmora/npc", where);
         create("Velmora/f02_h_noRagNPC", root);
@@ -43,7 +43,7 @@ struct Hands : PlayersFloor {
         who.wait = true;
         return who;
     }
-    /// Within reach, on the floor.
+    /// Puts a thing on the floor within reach.
     ObjectRef lay(const char* model) {
         ObjectRef thing = create(model, player->object().position() + player->object().forward() * 0.5f);
         pass(0.8f);
@@ -55,7 +55,7 @@ struct Hands : PlayersFloor {
 TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(helps("(B)"));
     const ObjectRef apple = lay("foods/apple");
-    player->tempItem = apple;  // somebody works with it
+    player->tempItem = apple;  // another activity uses the apple
     pass(0.2f);
     CHECK(!offers("(A)Pick up"));
     player->tempItem = nullptr;
@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(!player->isCrouch);
 
     press("a");
-    destroy(apple);  // somebody steals it, or it is gone otherwise
+    destroy(apple);  // as if somebody had stolen it
     pass(0.1f);
     CHECK(!player->itemWindow);
     press("b");
@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     pass(0.3f);
     standsUp("(A)Talk");
     CHECK(offers("(B)Follow me"));
-    player->isSitdown = true;  // in a chair, where somebody serves
+    player->isSitdown = true;  // waiting to be served
     pass(0.3f);
     CHECK(!offers("(B)Follow me"));
     CHECK(helps("(B)"));
@@ -310,7 +310,7 @@ TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not boug
     good->get<buy>()->itemName = "ClothTicket";
     player->takeInHand(create("ClothTicket"));
     pass(0.5f);
-    player->ItemDrop();  // not to pay for another one
+    player->ItemDrop();  // put down, so that it isn't used up as payment
     pass(1);
     CHECK(offers("(A)Pick up"));
 
@@ -349,7 +349,7 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     pass(0.5f);
     CHECK(offers("(A)Eat"));
     stand(4, at + ahead * 0.9f);
-    pass(0.3f);  // it might only cross the way
+    pass(0.3f);  // until the person has stopped, instead of just passing by
     CHECK(offers("(A)Eat"));
     pass(1.4f);
     CHECK(offers("#5"));
@@ -360,18 +360,18 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     };
     turn(aside, aside);
     CHECK(offers("#4"));
-    turn(aside, ahead);  // whoever is in the middle of the picture is meant
+    turn(aside, ahead);  // the person in the middle of the picture counts
     CHECK(offers("#5"));
     turn(aside, -ahead);
     CHECK(offers("#4"));
-    for (int number : {3, 4}) {  // friends hide each other no more than strangers
+    for (int number : {3, 4}) {  // friends in front don't hide the others either
         person(number)->state = st::FollowMe;
         person(number)->goalNo = player->no;
     }
     turn(ahead, ahead);
     CHECK(offers("#5"));
     player->itemDelete();
-    player->ordered.clerk = 3;  // who asks what it would like
+    player->ordered.clerk = 3;  // the clerk who takes the player's order
     pass(0.3f);
     CHECK(offers("#4"));
 }
@@ -477,7 +477,7 @@ TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another me
     input::sendPad("b", true);
     pass(0.05f);
     for (int number : {3, 4}) person(number)->object().setPosition({0, 0, 50});
-    pass(1.1f);  // until then one can call after them
+    pass(1.1f);  // for a second the player can still call after people who leave
     CHECK(helps("(B)"));
     input::sendPad("b", false);
     pass(0.1f);
@@ -520,7 +520,7 @@ TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for somet
     const vec3 at = player->object().position();
     Character& other = stand(3, at + player->object().forward() * 0.7f);
     other.takeInHand(create("foods/apple"));
-    other.state = st::gotoAccident;  // it doesn't listen
+    other.state = st::gotoAccident;  // this person doesn't answer
     pass(1.5f);
     REQUIRE(offers("(B)Steal"));
     player->myChair = createObject("Seat");
@@ -587,7 +587,7 @@ TEST_CASE_FIXTURE(Hands, "whoever knows a menu needn't wait between the button t
     pass(1);
     press("a");
     REQUIRE(player->itemWindow);
-    press("right shoulder");  // which means a leap without the menu
+    press("right shoulder");  // with no menu open this button is a jump
     CHECK(!player->holdItem);
 }
 
@@ -660,7 +660,7 @@ TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
 
 TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes down with what it stood on") {
     const vec3 ahead = player->object().forward();
-    const ObjectRef wall = createObject("Wall");  // below a window
+    const ObjectRef wall = createObject("Wall");  // a low wall, as below a window
     wall->setPose(player->object().position() + ahead * 0.5f, player->object().rotation());
     wall->add<Collider>()->setShape(Collider::Shape::box, {4, 1, 0.2f}, {0, 0.5f, 0});
     auto putDown = [&](const char* kind) {
@@ -685,7 +685,7 @@ TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes 
     const float floor = drawers->position().y;
     CHECK(plant->position().y == doctest::Approx(floor + 1).epsilon(0.05));
     player->stow(create("Worker_Helm"));
-    player->cameraTransform->setRotation(euler({50, 0, 0}));  // down to the drawers
+    player->cameraTransform->setRotation(euler({50, 0, 0}));  // the camera looks down at the drawers
     pass(0.5f);
     REQUIRE(offers("(A)Carry"));
     press("a");
@@ -754,7 +754,7 @@ TEST_CASE_FIXTURE(Hands, "no furniture is put into somebody, but a room may stan
     Character& other = stand(3, vec3(0));
     const std::tuple<const char*, vec3, bool> cases[] = {{"kagu/kaguBed1", {0, 0, 1.2f}, false},
                                                          {"kagu/kagu9", {0, 0, 2}, true},
-                                                         {"kagu/kagu9", {1.4f, 0, 2}, true}};  // a bit aside
+                                                         {"kagu/kagu9", {1.4f, 0, 2}, true}};  // a bit to the side
     for (const auto& [model, place, fits] : cases) {
         CAPTURE(std::string(model));
         const ObjectRef piece = create(model);
@@ -776,7 +776,7 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
     auto recorded = [&] {
         return std::ranges::count_if(main->env1.kaguList, [](const std::string& name) { return !name.empty(); });
     };
-    auto load = [&] {  // what the next start does
+    auto load = [&] {  // what the next start of the game does
         for (const ObjectRef& piece : pieces) piece->destroy();
         Engine::frame();
         main->loadKagu();
@@ -808,7 +808,8 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
         if (const ObjectRef piece = main->kagu[no]) {
             CHECK(piece->position().x == doctest::Approx(main->env1.kaguX[no]));
             CHECK(piece->position().y == doctest::Approx(main->env1.kaguY[no]));
-            CHECK((piece->position().y > 0.44f && piece->position().y < 0.6f));  // on its floor, or on the terrace
+            // On the floor of the house, or on the terrace.
+            CHECK((piece->position().y > 0.44f && piece->position().y < 0.6f));
         }
 }
 
@@ -904,7 +905,7 @@ TEST_CASE("a zombie bites, but is locked in nowhere") {
     day.play();
     Character& player = *person(Character::playerNo);
     player.zomFlag = true;
-    day.main->warp(player, {11.6f, -3.2f, 8.5f});  // below the hatch of its room
+    day.main->warp(player, {11.6f, -3.2f, 8.5f});  // below the hatch to the player's room
     for (bool down : {false, true, false}) {
         input::sendPad("a", down);
         for (int i = 0; i < 20; i++) Engine::frame();
@@ -917,7 +918,7 @@ TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     day.play();
     Character& player = *person(Character::playerNo);
     day.main->leapTo(8 * 3600 + 60);
-    int pupil = 3;  // on the way to a lesson in the own room
+    int pupil = 3;  // a student on the way to a lesson in the classroom
     auto isComing = [](const Character& who) {
         return who.state == st::gotoClassRoom && who.myDesk && who.myChair &&
                flatDistance(who.object().position(), who.myDesk->position()) > 4;

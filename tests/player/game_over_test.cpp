@@ -25,7 +25,7 @@ struct Fight : Room {
         player = add(Character::playerNo, {});
         witness = add(5, {}, {0, 0, 4}, 180);
         player->hp = player->hpMax = player->o2 = witness->hp = witness->o2 = 100;
-        frames(150);  // until everybody knows how far the others are
+        frames(150);  // until people know the distances to each other
     }
 };
 }  // namespace
@@ -38,7 +38,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     Main::isGameOver = true;
     SUBCASE("an arrest") {
         player->captureReason = reason::theft;
-        player->UIoff = 1;  // on the run
+        player->UIoff = 1;  // while running away
         main->ONOFFUI = createObject("ONOFF");
         main->ONOFFUI->setOn(false);
         player->GameOver0();
@@ -146,7 +146,7 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     CHECK(!isOpen("Kakunin"));
     auto push = [&](const char* button) {
         press(true, button), press(false, button);
-        for (int i = 0; i < 30; i++) Engine::frame();  // a new window waits for the thumb
+        for (int i = 0; i < 30; i++) Engine::frame();  // a new window ignores buttons for a moment
     };
     push("a");
     CHECK(isOpen("Kakunin"));
@@ -154,7 +154,7 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     CHECK(!isOpen("Kakunin"));
     CHECK(Main::isGameOver);
     push("a");
-    push("right");  // it begins at "No"
+    push("right");  // "No" is selected first
     push("a");
     CHECK(Main::isTopMenu);
     CHECK(!Main::isGameOver);
@@ -177,7 +177,7 @@ TEST_CASE("whoever asks or saves is answered also when the game is over, and not
         player.main->onButtonClick(int(panel), button);
         frames(60);
         CHECK_FALSE(player.gameMessage->text().empty());
-        frames(12 * 60);  // there was time to read it
+        frames(12 * 60);  // long enough to read it
         CHECK(player.gameMessage->text().empty());
     }
 }

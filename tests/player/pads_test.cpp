@@ -10,7 +10,7 @@
 using Phase = input::Finger::Phase;
 
 namespace {
-/// The game's own screen, 1280 x 720, so that a u is a pixel. Places are from the lower left.
+/// The game's own screen at 1280 x 720, so that a unit is a pixel. Positions count from the lower left corner.
 struct PlayScreen {
     Ref<Main> main;
     PlayScreen() {
@@ -19,7 +19,7 @@ struct PlayScreen {
         buildScene("canvas");
         Engine::frame();  // the game manager opens the title
         for (Object& panel : find("/Canvas")->children()) panel.setOn(panel.name() == "Game");
-        for (int i = 0; i < 20; i++) Engine::frame();  // where a window was, nothing is pressed for a moment
+        for (int i = 0; i < 20; i++) Engine::frame();  // after a window closes, touches are ignored for a moment
         REQUIRE(main->_joypadR);
         REQUIRE(main->_joystickR);
     }
@@ -30,7 +30,7 @@ struct PlayScreen {
     }
     bool shows(const FloatingStick& stick) { return stick.object().localSize().x > 0; }
 };
-/// Asks in the middle of a frame, as the game does.
+/// Asks for buttons within a frame, as the game does.
 struct Asker : Component {
     Ref<Main> main;
     int pressed = 0, held = 0;
@@ -85,7 +85,7 @@ TEST_CASE("a thumb that comes down while a window is open steers when it closes"
     ObjectRef game = find("/Canvas/Game"), talk = find("/Canvas")->childNamed("Talk");
     game->setOn(false), talk->setOn(true);
     Engine::frame();
-    play.touch(0, Phase::began, {200, 300});  // in the moment in which a new window hears nothing
+    play.touch(0, Phase::began, {200, 300});  // a new window ignores touches for a moment
     for (int i = 0; i < 20; i++) Engine::frame();
     play.touch(1, Phase::began, {100, 300});
     play.touch(0, Phase::moved, {200, 350});
@@ -96,7 +96,7 @@ TEST_CASE("a thumb that comes down while a window is open steers when it closes"
     play.touch(0, Phase::ended, {200, 350});
     play.touch(1, Phase::moved, {100, 250});
     CHECK(play.main->joystickLy() == doctest::Approx(-0.5f));
-    play.touch(2, Phase::began, {300, 300});  // while another one is still down
+    play.touch(2, Phase::began, {300, 300});  // while another finger is still down
     play.touch(2, Phase::moved, {300, 400});
     CHECK(play.main->joystickLy() == doctest::Approx(1));
 }
@@ -118,14 +118,14 @@ TEST_CASE("only who sees the pads presses them") {
     mouse(Phase::began);
     CHECK(!play.main->buttonAdown());
     REQUIRE(input::fingers().size() == 1);
-    CHECK(!input::fingers()[0].onWidget);  // it looks round
+    CHECK(!input::fingers()[0].onWidget);  // the mouse turns the camera
     mouse(Phase::ended);
     input::sendPad("b", true), input::sendPad("b", false);
     for (int i = 0; i < 3; i++) Engine::frame();
     mouse(Phase::began);
-    CHECK(!play.main->buttonAdown());  // nor after a gamepad
+    CHECK(!play.main->buttonAdown());  // nor after using a gamepad
     mouse(Phase::ended);
-    play.touch(1, Phase::began, padA);  // who touched saw no pads yet
+    play.touch(1, Phase::began, padA);  // the pads only appear with this touch
     CHECK(!play.main->buttonAdown());
     play.touch(1, Phase::ended, padA);
     play.touch(1, Phase::began, padA);
@@ -139,11 +139,12 @@ TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
     play.touch(0, Phase::began, {300, 200});
     play.touch(1, Phase::began, {900, 500});
     play.touch(0, Phase::moved, {300, 250});
-    play.touch(1, Phase::moved, {1200, 700});  // beyond its rim
+    play.touch(1, Phase::moved, {1200, 700});  // beyond the rim of the stick
     CHECK(left.Position.y == doctest::Approx(0.5f));
     CHECK(glm::length(right.Position) == doctest::Approx(1));
 
-    // A second finger lets the walk go on until it pushes by itself; what the first does no longer counts then.
+    // A second finger doesn't interrupt the walk until it moves. From then on it steers, and the first finger no longer
+    // counts.
     play.touch(2, Phase::began, {100, 100});
     CHECK(left.Position.y == doctest::Approx(0.5f));
     play.touch(2, Phase::moved, {75, 100});
@@ -151,7 +152,7 @@ TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
     CHECK(left.Position.x == doctest::Approx(-0.25f));
     play.touch(0, Phase::ended, {300, 400});
     CHECK(play.shows(left));
-    play.touch(2, Phase::moved, {600, 100});  // into the other half, and lifted there
+    play.touch(2, Phase::moved, {600, 100});  // moved into the other half of the screen, and lifted there
     CHECK(left.Position.x == doctest::Approx(1));
     play.touch(2, Phase::ended, {600, 100});
     CHECK(!play.shows(left));

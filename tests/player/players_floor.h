@@ -14,13 +14,13 @@
 struct PlayersFloor : Passing {
     Ref<Main> main;
     Ref<Character> player;
-    ObjectRef camera;  ///< stays where it is, unless a test gives it a mind
+    ObjectRef camera;  ///< stays in its place unless a test adds a TPSCamera
     PlayersFloor() {
         Engine::start({.mode = Settings::Mode::headless, .language = "en", .data = freshFolder()});
         main = createObject("Main")->add<Main>();
         main->setEnabled(false);
         main->loadComplete = main->loadComplete3 = true;
-        // What a game that was played before has left.
+        // An earlier game in this process may have changed these.
         Main::isTopMenu = Main::isGameOver = Main::Auto = Main::Spanish = Main::iOS = false;
         Main::English = true;
         Main::MultiLang.clear();

@@ -1,4 +1,4 @@
-// A game, a host, and whoever else might answer.
+// A game, its host, and other programs that might answer in its place.
 #include <arpa/inet.h>
 #include <doctest/doctest.h>
 #include <sys/socket.h>
@@ -33,12 +33,12 @@ std::string ask(Host& host, const std::string& query, int64_t at = now, std::str
     return host.answer(query, from, at, reply) ? reply : "refused";
 }
 
-/// A game with its panels, whose server answers on this machine.
+/// A game with its panels, connected to a host on this machine.
 struct Visitor : People {
     Host host;
-    /// What every question is answered with, in place of the host.
+    /// If not empty, the answer to every question, in place of the host's.
     std::string lie;
-    std::atomic<const char*> deaf = "nothing";  ///< questions with this in them are refused ...
+    std::atomic<const char*> deaf = "nothing";  ///< questions that contain this are refused ...
     std::atomic<int> refused = 0;               ///< ... and counted
     std::mutex turn;
     HostServer server{[this](std::string_view query, std::string_view from, int64_t at, std::string& reply) {
@@ -85,13 +85,13 @@ struct Visitor : People {
     Ref<T> part(const char* path) {
         return Main::canvas->findPath(path, true)->get<T>();
     }
-    /// What any other game does.
+    /// Asks the host as another game would.
     std::string ask(const std::string& query) {
         const web::Question question(query);
         while (!question.done()) std::this_thread::sleep_for(std::chrono::microseconds(200));
         return question.answer().value_or("refused");
     }
-    /// The host answers in its own time, the game is much faster.
+    /// Runs frames until this happens. The host needs real time, and the game is much faster.
     bool happens(const std::function<bool()>& what) {
         for (int i = 0; i < 4000 && !what(); i++) {
             Engine::frame();
@@ -127,7 +127,7 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
     ask(host, "/share.cgi?act=pos&no=3&val=B<>1", now);
     CHECK(ask(host, "/share.cgi?act=user&no=3") == "B>1\nA>1");
 
-    // One game stands in one place whatever it calls itself, and invented ones push nobody else out.
+    // One player has one position under any name, and invented players push out nobody.
     const std::string place = "/share.cgi?act=pos&no=4&val=";
     ask(host, place + web::escape(":c4t") + "<>1", now - 30, "10.0.0.1");
     ask(host, place + web::escape("Cat:c4t") + "<>2", now - 20, "10.0.0.1");
@@ -139,7 +139,7 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
     ask(host, "/share.cgi?act=unset&val=" + web::escape("Cat:c4t"));
     CHECK(ask(host, "/share.cgi?act=cmd").find("c4t") == std::string::npos);
 
-    // Nor do invented gifts and lines.
+    // Invented gifts and lines of chat push out nothing either.
     ask(host, set + web::escape("A:1") + "<>" + web::escape("B:2") + "<>" + web::escape("give,Milk"), now, "10.0.0.1");
     ask(host, "/share.cgi?act=add&no=3&val=Cat<>" + web::escape("c4t:hello"), now, "10.0.0.1");
     for (int i = 0; i < 1200; i++) {
@@ -163,7 +163,7 @@ TEST_CASE("the lottery leads to its number, and the host remembers across a rest
     const std::string file = freshFolder() + "/host.json";
     int low = 0, high = 9999, tickets = 0;
     for (std::string answer; answer != "good"; tickets++) {
-        Host host(file);  // a new one each time
+        Host host(file);  // a new host each time
         const int guess = (low + high) / 2;
         CHECK(ask(host, "/kuji.cgi?act=kuji3") == std::to_string(tickets) + "/1");
         answer = ask(host, "/kuji.cgi?act=kuji&val=" + std::to_string(guess));
@@ -244,12 +244,12 @@ TEST_CASE("each chat line arrives once and in its order, also one like the last;
     input::sendText("!"), game.frames(2);
     CHECK(main.ChatTextField->text == "lost?!");
     say("one"), say("two");
-    main.ChatTextField->text = "thr";  // is being written
+    main.ChatTextField->text = "thr";  // while the player is typing
     CHECK(game.happens([&] { return main.ChatText->text().find(": two") != std::string::npos; }));
     CHECK(main.ChatTextField->text == "thr");
 
     main.ChatNameField->changed("Annika");
-    CHECK(main.env1.chatUserName == "Annika");  // whatever comes next
+    CHECK(main.env1.chatUserName == "Annika");  // kept, whatever happens next
 }
 
 TEST_CASE("a gift is for the nearest ghost in front, whoever was here last") {
@@ -269,7 +269,7 @@ TEST_CASE("a gift is for the nearest ghost in front, whoever was here last") {
     CHECK(receiver(180) == "Ben:b");
     for (const ObjectRef& ghost : main.netGhost)
         if (ghost && ghost->isOn() && ghost->position().z > 0) ghost->setPosition({9, 0, 9});
-    CHECK(receiver(0) == "Ben:b");  // behind, but alone
+    CHECK(receiver(0) == "Ben:b");  // behind the player, but the only one
 }
 
 TEST_CASE("players of two games see each other, talk, and share a meal once") {
@@ -284,7 +284,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     };
     CHECK(ghosts() == 0);
     REQUIRE(game.happens([&] { return ghosts() > 0; }));
-    CHECK(ghosts() == 1);  // nobody meets themselves
+    CHECK(ghosts() == 1);  // the player's own ghost isn't shown
     CHECK(main.netGhostName[0]->text() == "Ben:b0b");
     CHECK(main.netGhost[0]->position().x == doctest::Approx(0.65f));
 
@@ -296,7 +296,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     {
         std::lock_guard silence(game.turn);
         giveToGhost(main, 0);
-        CHECK(game.player->holdItem);  // until the server has it
+        CHECK(game.player->holdItem);  // kept until the server has it
         CHECK(main.givenFood == game.player->holdItem);
     }
     REQUIRE(game.happens([&] { return !game.player->holdItem; }));
@@ -310,7 +310,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     REQUIRE(game.happens([&] { return bool(game.player->holdItem); }));
     CHECK(game.player->holdItem->name() == "Cola");
     game.frames(600);
-    main.allWindowFalse();  // which deletes none
+    main.allWindowFalse();  // deletes no gift
     game.happens([&, frames = 0]() mutable { return ++frames > 200; });
     destroy(game.player->holdItem);
     game.player->holdItem = nullptr;
@@ -321,7 +321,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     CHECK(game.happens([&] { return game.ask("/share.cgi?act=cmd").empty() && main.giftsTaken.empty(); }));
     CHECK(ghosts() == 0);
 
-    // The host goes away before it has heard that a gift arrived, and comes back with its old list.
+    // The host stops before it hears that a gift arrived, and returns with its old list.
     game.deaf = "act=unset";
     destroy(game.player->holdItem);
     game.player->holdItem = nullptr;
@@ -349,7 +349,8 @@ TEST_CASE("whoever connects and says nothing keeps nobody out") {
     }
     const auto before = std::chrono::steady_clock::now();
     CHECK(game.ask("/kuji.cgi?act=kuji3") == "0/1");
-    CHECK(std::chrono::steady_clock::now() - before < std::chrono::seconds(4));  // the silent ones leave after five
+    // Silent connections are closed after five seconds.
+    CHECK(std::chrono::steady_clock::now() - before < std::chrono::seconds(4));
     for (int one : silent) close(one);
 }
 
@@ -378,18 +379,18 @@ TEST_CASE("a ticket costs what it says, and only when it was answered") {
     CHECK((player.money == 500 || player.money > 1000));
     CHECK(!sellsTicket(player, *girl));
     CHECK(lotteryLine(player, *girl).find("min") != std::string::npos);
-    main.env1.kujiTimer2 = device::seconds() + 100'000;  // a clock that ran ahead
+    main.env1.kujiTimer2 = device::seconds() + 100'000;  // as if the clock had been wrong
     CHECK(sellsTicket(player, *girl));
 
     const float before = player.money = 1000;
-    Online::webHost = "http://127.0.0.1:1";  // nobody there
+    Online::webHost = "http://127.0.0.1:1";  // no host answers there
     play(9);
     CHECK(player.money == before);
     CHECK(main.env1.kujiTimer2 - device::seconds() <= 10);
 
     main.env1.kujiTimer2 = 0;
     buyTicket(player, *girl);
-    player.object().setPosition({50, 0, 0});  // sent elsewhere in the middle of it
+    player.object().setPosition({50, 0, 0});  // moved away during the purchase
     game.frames(2);
     CHECK(!player.wait);
     CHECK(!girl->wait);
@@ -444,6 +445,6 @@ TEST_CASE("nothing that a server says harms a game") {
         game.lie.clear();
     }
     game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.5,0.0,0.0,90.0,1,1,1,0,-1,0.0");
-    main.openGhosts();  // a good host is back, and everything goes on
+    main.openGhosts();  // the host is back
     CHECK(game.happens([&] { return main.netGhost[0] && main.netGhost[0]->isOn(); }));
 }

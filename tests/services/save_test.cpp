@@ -19,7 +19,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-/// A player's folder of its own, and a game manager.
+/// A game manager with an empty folder of its own.
 struct Desk {
     std::string folder = freshFolder();
     Ref<Main> main;
@@ -33,7 +33,7 @@ struct Desk {
         forget();
         Engine::stop();
     }
-    /// The people of an earlier game.
+    /// Removes the people of an earlier game.
     void forget() {
         Main::ch.clear();
         Main::chcc.clear();
@@ -58,7 +58,7 @@ void putFile(const std::string& bytes) {
     SaveData::close();
     REQUIRE(files::writeSafely(SaveData::path(), bytes));
 }
-/// A file as another program would write it.
+/// A save file as another program would write it.
 std::string fileWith(const std::vector<std::pair<std::string, std::string>>& records) {
     nlohmann::json file{{"keys", nlohmann::json::array()}, {"values", nlohmann::json::array()}};
     for (auto& [key, text] : records) file["keys"].push_back(key), file["values"].push_back(text);
@@ -178,7 +178,7 @@ TEST_CASE("a file that is damaged while the game runs doesn't take the place of 
     ExpectedFaults faults;
     fs::create_directory(SaveData::path() + ".new");
     CHECK(!SaveData::SaveNow());
-    CHECK(faults.count() == 2);  // set aside, and not written
+    CHECK(faults.count() == 2);  // one for the damaged file, one for the failed write
     SaveData::close();
     CHECK(SaveData::GetClass("p1", User()).day == 1);
     CHECK(SaveData::takeWarning() == SaveData::olderLoaded);
@@ -231,7 +231,7 @@ TEST_CASE("records by other hands are made usable") {
 }
 
 namespace {
-/// A record in which every field holds the same, and every list is one longer than ours.
+/// A record in which every field has the same value, and every list is one entry too long.
 struct Filled {
     nlohmann::json value, object = nlohmann::json::object();
     template <class T>
@@ -249,7 +249,7 @@ std::string filledWith(const nlohmann::json& value) {
     Record().each(filled);
     return filled.object.dump();
 }
-/// From the title until everybody is there.
+/// Plays from the title until everybody has been created.
 Ref<Main> play(const Settings& settings, int mode) {
     Engine::start(settings);
     loadScene("Velmora");
@@ -317,15 +317,15 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
         person(i)->isDead = true;
         person(i)->reputation[2] = float(10 * i);
     }
-    person(0)->isTurning = true;  // bitten: gets up by itself
+    person(0)->isTurning = true;  // bitten, and about to rise
     person(0)->lover = 1;
-    person(1)->lover = 3;  // by hand: a teacher
+    person(1)->lover = 3;  // set by hand: a teacher
     person(2)->zombieKillCount = 7;
     m.env1.zombieKillerCount = 12;
     m.playSave(2);
     CHECK(m.env1.zombieKillerCount == 12);
 
-    // A run of its own loads it.
+    // Loads it as a newly started program would.
     SaveData::close();
     m.p1 = {};
     m.day = 0;
@@ -379,7 +379,7 @@ TEST_CASE("gold stays with the game that paid for it, other furniture at once") 
     m.playSave(1);
     CHECK(onFile(0) == "kagu8");
     m.deleteKagu(m.kagu[0]);
-    CHECK(onFile(0) == "kagu8");  // the money for it isn't saved yet
+    CHECK(onFile(0) == "kagu8");  // the money paid for it isn't saved yet
     m.playSave(1);
     CHECK(onFile(0) == "");
 }
@@ -404,7 +404,7 @@ TEST_CASE("whoever comes back to the title as a boy is offered what a boy can we
 TEST_CASE("save, leave, start again, load: everything is as it was") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Ref<Main> main = play(settings, 0);
-    CHECK(person(2)->cosNo == EnvData().cosNo);  // also when this is the first start
+    CHECK(person(2)->cosNo == EnvData().cosNo);  // also at the very first start
     person(2)->hairNo = 8;
     main->env1.height = 0.7f;
     person(2)->hpMax = 87.5f;
@@ -438,13 +438,13 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     CHECK(person(11)->reputation[2] == 55);
     CHECK_MESSAGE(!person(12)->isExit, "who had gone home for the night is back in the morning");
     for (int i = 0; i < 60; i++) Engine::frame();
-    for (const Ref<Character>& who : Main::chcc)  // also those who keep no place in the file
+    for (const Ref<Character>& who : Main::chcc)  // including people whose place isn't saved
         CHECK((!who || who->no == Main::playerNo || who->state != st::none));
 
-    // A full disk, and one with room again.
+    // The disk is full, and then has room again.
     auto said = [&] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
-    SaveData::SaveNow();                              // nothing is being written any more
-    fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    SaveData::SaveNow();                              // waits for the last write
+    fs::create_directory(SaveData::path() + ".new");  // makes every write fail
     ExpectedFaults faults;
     main->playSave(1);
     CHECK(said() == "The game could not be saved.");
@@ -456,14 +456,14 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
 }
 
 TEST_CASE("games saved by the first version go on") {
-    // Kept as that version wrote it: a file of another one belongs beside it, not in its place.
+    // This file was written by the first version. A file of a later version goes beside it and doesn't replace it.
     const fs::path program = fs::read_symlink("/proc/self/exe").parent_path();
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     fs::copy_file(program / "../tests/services/first_version.savedata",
                   settings.data + "/Velmora.Quorvane.savedata.json");
     Ref<Main> main = play(settings, 2);
     auto said = [] { return find("/Canvas/Game/Message")->get<Text>()->text(); };
-    CHECK(said().starts_with("Loaded."));  // no word of a damaged file
+    CHECK(said().starts_with("Loaded."));  // no warning about a damaged file
     const EnvData& env = main->env1;
     CHECK(env.userName == "Märta");
     CHECK(env.loverName == "ゆい");
@@ -506,7 +506,7 @@ TEST_CASE("games saved by the first version go on") {
     CHECK(Main::ZombieSpawn == 3);
     CHECK(person(2)->clubNo == 101);
     CHECK(person(20)->isDead);
-    CHECK(!person(50)->isDead);  // staff is back in the morning
+    CHECK(!person(50)->isDead);  // staff return in the morning
     Engine::stop();
 }
 
@@ -514,7 +514,7 @@ TEST_CASE("a save that fails is reported, and the old game stays") {
     Desk desk;
     SaveData::SetClass("p1", User{.day = 3});
     REQUIRE(SaveData::SaveNow());
-    fs::create_directory(SaveData::path() + ".new");  // in the way of every write
+    fs::create_directory(SaveData::path() + ".new");  // makes every write fail
     ExpectedFaults faults;
     SaveData::SetClass("p1", User{.day = 4});
     CHECK(!SaveData::SaveNow());
@@ -529,7 +529,7 @@ TEST_CASE("a game that runs twice keeps what both have saved") {
     REQUIRE(SaveData::SaveNow());
     SaveData::close();
     CHECK(SaveData::GetClass("p1", User()).day == 3);
-    // Now the other one saves both of its games, and this one a setting.
+    // Another copy of the game saves both slots, and this one only a setting.
     files::writeSafely(SaveData::path(), fileWith({{"p1", R"({"day":8})"}, {"p2", R"({"day":9})"}}));
     SaveData::SetClass("mis1", MissionData{.GP = 70});
     REQUIRE(SaveData::SaveNow());
@@ -538,13 +538,13 @@ TEST_CASE("a game that runs twice keeps what both have saved") {
     CHECK(SaveData::GetClass("p2", User()).day == 9);
     CHECK(SaveData::GetClass("mis1", MissionData()).GP == 70);
 
-    // What this one has saved itself is no change any more once it is in the file.
+    // After saving, this game's own change counts as part of the file.
     SaveData::SetClass("p1", User{.day = 9});
     REQUIRE(SaveData::SaveNow());
     files::writeSafely(SaveData::path(), fileWith({{"p1", R"({"day":20})"}}));
     SaveData::SetClass("mis1", MissionData{.GP = 80});
     REQUIRE(SaveData::SaveNow());
-    CHECK(SaveData::GetClass("p1", User()).day == 20);  // also without starting anew
+    CHECK(SaveData::GetClass("p1", User()).day == 20);  // also without restarting
     SaveData::close();
     CHECK(SaveData::GetClass("p1", User()).day == 20);
 }

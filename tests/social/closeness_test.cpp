@@ -1,4 +1,4 @@
-// How near two people may come: by where they are, what they wear, how old and how large they are.
+// How close two people may come, by place, clothes, age and size.
 #include "social/closeness.h"
 #include "character/poses.h"
 #include "character/privacy.h"
@@ -14,7 +14,7 @@ TEST_CASE("what two people may do with each other, and why not") {
     struct Pair : Room {
         Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
         ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
-        /// Where one may wear anything.
+        /// Makes this place a beach, where any outfit is allowed.
         void comeToBeach() {
             const ObjectRef beach = createObject("beach");
             beach->setLayer(Layer::zone);
@@ -23,7 +23,7 @@ TEST_CASE("what two people may do with each other, and why not") {
             room->setTrigger(true);
         }
         void comeHome() { create("places/neighbour", {0, 0, 3}); }
-        /// What they may, and why they may not kiss or carry each other.
+        /// Everything that the two may do, and the reasons why they may not kiss or carry each other.
         std::string offered() {
             constexpr std::pair<const char*, Closeness> deeds[] = {
                 {"court ", Closeness::court},      {"hands ", Closeness::holdHands},

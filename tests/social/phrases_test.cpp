@@ -19,7 +19,7 @@ TEST_CASE("praise is sweet only among those who may court") {
     CHECK(heard(lad, girl) == Lines(Character::b_good2.begin(), Character::b_good2.end()));
     CHECK(heard(girl, teacher) == Lines{"すてきな髪型ですね", "物知りですね"});
     CHECK(heard(teacher, lad) == Lines{"すてきな髪型だね", "頭が良いね"});
-    for (auto [height, titan] : {std::pair(0.7f, 1.f), {1.f, 3.f}, {1.f, 0.3f}}) {  // like a child, or a giant
+    for (auto [height, titan] : {std::pair(0.7f, 1.f), {1.f, 3.f}, {1.f, 0.3f}}) {  // as small as a child, or a giant
         lad->height = height, lad->titan = titan;
         CHECK(heard(girl, lad) == Lines{"すてきな髪型だね", "頭が良いね"});
     }

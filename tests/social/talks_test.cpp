@@ -1,4 +1,4 @@
-// Two hold a talk together, and nobody else's ends with it; what people think of each other keeps its bounds.
+// Talks: two people hold one together, and other talks don't end with it. Ratings stay within their limits.
 #include <doctest/doctest.h>
 
 #include "character/bystanders.h"
@@ -26,7 +26,7 @@
 #include "town/pastimes.h"
 
 namespace {
-/// Some who stand about, an arm's length from each other, and idle.
+/// People who stand about idle, an arm's length from each other.
 struct Party : Room {
     std::vector<Ref<Character>> guests;
     Ref<Character>& operator[](size_t no) { return guests[no]; }
@@ -36,7 +36,7 @@ struct Party : Room {
         for (Ref<Character>& who : guests) {
             who->stopAll();
             who->state = st::idle;
-            who->timer2 = 50;  // nobody begins a talk by itself
+            who->timer2 = 50;  // nobody starts a talk
             who->isGoal = true;
         }
     }
@@ -111,7 +111,7 @@ TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the gr
 TEST_CASE(
     "nobody talks to the other one's hips: the larger one is, the farther off, and from the knees one stands up") {
     const struct {
-        float height, titan, least, most;  // of one of the two, and metres between them
+        float height, titan, least, most;  // size of one person, and allowed distance between the two in metres
     } rows[] = {{1, 1, 0.6f, 0.9f}, {0.7f, 1, 0.95f, 1.3f}, {1, 0.3f, 0.9f, 1.6f}, {1, 2, 2, 2.6f}, {1, 4, 4, 5}};
     for (const auto& row : rows)
         for (size_t larger : {0, 1}) {
@@ -138,11 +138,11 @@ TEST_CASE("a talk ends for both, and no other one with it") {
     Character &player = *party[2], &first = *party[1], &second = *party[3];
     REQUIRE(startTalk(player, first));
     CHECK(partnerOf(first) == &player);
-    CHECK_FALSE(startTalk(second, player));  // on neither side
+    CHECK_FALSE(startTalk(second, player));  // the player is talking already
     CHECK_FALSE(second.isCommunicate);
     CHECK(second.state == st::idle);
 
-    leaveTalk(player);  // the first one finishes its answer
+    leaveTalk(player);  // the first person finishes the answer
     CHECK_FALSE(player.isCommunicate);
     CHECK(first.isCommunicate);
     REQUIRE(startTalk(player, second));
@@ -202,11 +202,11 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     talkTo(player, other);
     CHECK_FALSE(player.isCommunicate);
     send(other, st::FollowMe, player);
-    other.power = 10;  // tired from the way, not of words
+    other.power = 10;  // tired from walking, not from talking
     talkTo(player, other);
     CHECK(partnerOf(player) == &other);
     player.stopTaklingEachOther();
-    talkTo(player, other);  // but not for the same again at once
+    talkTo(player, other);  // but doesn't start the same talk again at once
     CHECK_FALSE(player.isCommunicate);
 }
 
@@ -237,7 +237,7 @@ TEST_CASE("a press in the last two seconds counts, and what was promised holds w
     other.timer2 = 50, other.lastCommunicateNo = player.no;
     wait(60);
     CHECK(promisedPause(other, player) == doctest::Approx(4).epsilon(0.1));
-    other.stopAll(), other.state = st::idle;  // a visit ends
+    other.stopAll(), other.state = st::idle;  // the end of a visit
     wait(60);
     CHECK(promisedPause(other, player) == doctest::Approx(3).epsilon(0.1));
     wait(90);
@@ -247,7 +247,7 @@ TEST_CASE("a press in the last two seconds counts, and what was promised holds w
     CHECK(partnerOf(player) == &other);
     player.stopTaklingEachOther();
     wait(2);
-    CHECK(promisedPause(other, player) > 10);  // for the next one
+    CHECK(promisedPause(other, player) > 10);  // the pause before the next talk
 }
 
 TEST_CASE("a talk asked for a moment too early doesn't begin once the screen names somebody else") {
@@ -352,7 +352,7 @@ TEST_CASE("ratings") {
 
     who.setReputation2(0, 3, 30);
     who.setReputation2(0, 2, 90);
-    party[2]->type = principal;  // dear, but no love
+    party[2]->type = principal;  // a favourite, but nobody to fall in love with
     who.informationUpdate();
     CHECK(who.LoveMaxNo == 3);
     CHECK(who.HateMaxNo == 1);
@@ -372,10 +372,10 @@ TEST_CASE("a rumour heard twice doesn't grow") {
     }
     CHECK(rating(other, 3) == 45);
     other.goodRumorNo = 0;
-    CHECK_FALSE(tellRumour(who, other));  // is full of another one
+    CHECK_FALSE(tellRumour(who, other));  // already full of another rumour
     who.goodRumorNo = 1;
     other.goodRumorNo = -1;
-    CHECK_FALSE(tellRumour(who, other));  // about itself
+    CHECK_FALSE(tellRumour(who, other));  // the rumour is about the listener
 }
 
 TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free") {
@@ -396,7 +396,7 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     CHECK(rating(other, player.no) > 0);
 
     const float before = rating(other, player.no);
-    player.type = classTeacher;  // may not
+    player.type = classTeacher;  // teachers may not
     player.start(kiss(player, other));
     CHECK_FALSE(player.freeze);
     CHECK(rating(other, player.no) == before);
@@ -451,7 +451,7 @@ TEST_CASE("whoever goes elsewhere leaves talks and confessions behind") {
 
     party.main->warp(&player, here);
     changeRating(player, other, 700);
-    changeRating(other, player, 700);  // it would say yes
+    changeRating(other, player, 700);  // would say yes
     player.start(LoveYou(player, other));
     party.frames(60);
     REQUIRE(other.freeze);
@@ -505,7 +505,7 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
         return 60 - other.timer2;
     };
     CHECK(waited(-1) == doctest::Approx(10).epsilon(0.1));
-    CHECK(waited(player.no) == doctest::Approx(1).epsilon(0.1));  // they have just talked
+    CHECK(waited(player.no) == doctest::Approx(1).epsilon(0.1));  // the two have just talked
     other.timer2 = third.timer2 = 0;
     other.lastCommunicateNo = third.lastCommunicateNo = -1;
     CHECK_FALSE(Talkable(other, third));
@@ -517,16 +517,16 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     other.exclaim("Hello");
     passPauses(50);
     CHECK(other.timer2 == 10);
-    CHECK_FALSE(other.Fukidasi->isOn());  // what was said before is over
+    CHECK_FALSE(other.Fukidasi->isOn());  // old words are cleared
     send(other, st::FollowMe, player);
-    CHECK(waited(player.no) == doctest::Approx(10).epsilon(0.1));  // who comes along has time all the same
+    CHECK(waited(player.no) == doctest::Approx(10).epsilon(0.1));  // followers have time for the player anyway
 }
 
 TEST_CASE("nobody waits for a word that was asked for in another game") {
     for (const bool asks : {true, false}) {
         Party party;
         Character &player = *party[2], &other = *party[1];
-        other.timer2 = 900;  // too long to stay for
+        other.timer2 = 900;  // too long to wait for
         if (!asks) party.frames(60);
         player.addressee = other.no;
         player.addressedAt = timeNow();
@@ -567,7 +567,7 @@ TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly
     struct Case {
         float stick;
         bool hurries, justTalked, stops;
-        float waited;  ///< in a second
+        float waited;  ///< seconds of waiting that one second counts for
         bool isOnLanding = false;
     };
     for (const Case& now : {Case{1, false, false, true, 30},
@@ -615,9 +615,9 @@ TEST_CASE(
         return time;
     };
     CHECK(stays(60) == doctest::Approx(6 + 6).epsilon(0.1));  // ten times as fast as without the player
-    CHECK(stays(600) < 1);                                    // nobody stays for minutes
+    CHECK(stays(600) < 1);                                    // nobody waits for minutes
     player.addressee = -1, other.timer2 = 90;
-    CHECK(promisedPause(other, player) == doctest::Approx(9));  // in the first frame, too
+    CHECK(promisedPause(other, player) == doctest::Approx(9));  // correct from the first frame on
     other.anim->set("speed", 1);
     CHECK(promisedPause(other, player) == 0);
     CHECK_FALSE(waitsForWord(other));

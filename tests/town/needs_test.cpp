@@ -1,4 +1,4 @@
-// What people do about an empty stomach and a full bladder.
+// What people do about hunger and a full bladder.
 #include "core/first_day.h"
 #include "engine/render/effects.h"
 #include "npc/room.h"
@@ -9,7 +9,7 @@
 
 namespace {
 struct Needy : Room {
-    /// Somebody who wants this, and nothing else.
+    /// A person with this one wish.
     Ref<Character> sent(int slot, const Kind& kind, vec3 at, int state, ObjectRef goal) {
         Ref<Character> who = add(slot, kind, at);
         frames(1);
@@ -115,7 +115,7 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(player->inWomensToilet);
     CHECK(!player->wait);
 
-    const vec3 beach(-60, 0, -190);  // from where all are far away
+    const vec3 beach(-60, 0, -190);  // far away from every restroom
     day.main->warp(player, beach);
     player->urine = 100;
     player->grumbled = -1000;
@@ -124,7 +124,7 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(flatDistance(player->object().position(), beach) < 3);
     CHECK(!player->fukidasi->text().empty());
 
-    player->isSleep = true;  // nobody is taken out of bed for it
+    player->isSleep = true;  // sleepers aren't taken out of bed
     player->urine = 100;
     for (int i = 0; i < 3; i++) Engine::frame();
     CHECK(player->urine >= 100);

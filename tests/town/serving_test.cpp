@@ -1,4 +1,4 @@
-// Both sides of the counter in the real world, by gamepad: the player serves, is served, and uses tickets.
+// Both sides of the counter in the real world, with a gamepad: the player serves, is served, and uses tickets.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -26,13 +26,13 @@ struct Town : FirstDay {
         player->money = 5000;
         main->leapTo(11.55f * 3600);  // lunch has just begun
         pass(0.1);
-        for (Character& who : everybody()) who.hungry = 0;  // and leaves the tables to those who are sent there
+        for (Character& who : everybody()) who.hungry = 0;  // leaves the tables to the guests of the test
         pass(8);
     }
     bool offers(std::string_view words) {
         return (player->preAction1 + player->preAction2).find(words) != std::string::npos;
     }
-    /// As near as one can get on foot, looking there.
+    /// Places the player as near as possible, facing the thing.
     void standBefore(const ObjectRef& thing) {
         vec3 spot = thing->position();
         nav::nearest({spot.x, 0.1f, spot.z}, 1.5f, spot);
@@ -48,7 +48,7 @@ struct Town : FirstDay {
         guest->cafeType = kind;
         send(*guest, st::cafe);
     }
-    /// Whoever would do the player's work.
+    /// Stops a clerk who would do the player's work.
     void keepAway(int clerk) { person(clerk)->wait = person(clerk)->freeze = true; }
 
     void take(const char* piece) {
@@ -79,7 +79,7 @@ struct Town : FirstDay {
         press("a");
         pass(0.5);
     }
-    /// Beside the chair, where clerks stand; on the other side when a neighbour sits nearer.
+    /// Beside the chair, where clerks stand, or on the other side if a neighbour sits nearer.
     void bringTo(const Ref<Character>& guest) {
         for (float side : {0.7f, -0.7f}) {
             player->object().setPosition(guest->object().position() + guest->object().right() * side);
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(Town,
             REQUIRE(within(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
         }
         heapUp(wish);
-        if (slot == 16) {  // over the back of the chair
+        if (slot == 16) {  // served over the back of the chair
             player->object().setPosition(guest->object().position() - guest->object().forward() * 1.1f);
             player->LookAtNow(guest->no);
             pass(0.6);
@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
                 if ((sweet->name().text() == guest->ordered.dish) != isRight) continue;
                 vec3 spot = sweet->position() - stand->object().forward() * 0.8f;
                 spot.y = stand->object().position().y;
-                // Also sideways, as one comes along the counter.
+                // also from the side, as a player who walks along the counter
                 player->object().setPose(spot, stand->object().rotation() * yaw(float(slot % 3 - 1) * 90));
                 pass(0.6);
                 CAPTURE(sweet->name().text());
@@ -302,7 +302,7 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     sitDownAt(table);
     REQUIRE(player->ordered.stage == Order::asked);
     const int before = player->money;
-    float upright = 0;  // the dish, on its way
+    float upright = 0;  // whether the dish was held upright on the way
     REQUIRE(within(90, [&] {
         if (Ref<Character> clerk = person(player->ordered.clerk); clerk && clerk->holdItem)
             upright = clerk->holdItem->up().y;
@@ -315,7 +315,7 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
         CHECK(within(150, [&] { return person(slot)->hungry < 30; }));
         CHECK(apart(*person(slot), *player) < 4);  // at the same table, or the next one
     }
-    REQUIRE(within(60, [&] { return offers("・置く"); }));  // nobody is near enough to talk with
+    REQUIRE(within(60, [&] { return offers("・置く"); }));  // nobody is close enough to talk to
     press("a");
     pass(0.6);
     const float hungry = player->hungry;
@@ -351,7 +351,7 @@ TEST_CASE_FIXTURE(Town,
         return within(200, [&] { return !friendly->holdItem; });
     };
     const int first = friendly->hairNo;
-    friendly->hairUndoNo = 77;  // none that a ticket draws
+    friendly->hairUndoNo = 77;  // a hairstyle that tickets never draw
     REQUIRE(comeBack("HairTicket"));
     CHECK(friendly->hairNo != 77);
     REQUIRE(comeBack("HairUndoTicket"));
@@ -370,7 +370,7 @@ TEST_CASE_FIXTURE(Town,
     CHECK(!player->holdItem);
     CHECK(within(10, [&] { return main->barber == -1; }));
     CHECK(within(2, [&] { return !person(67)->anim->playing("HairCut"); }));
-    CHECK(!player->seat);  // it stands beside the chair
+    CHECK(!player->seat);  // the player stands beside the chair
 }
 
 TEST_CASE_FIXTURE(Town, "a hairdresser who comes along cuts its leader's hair in the salon, and comes along again") {
@@ -419,7 +419,7 @@ TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
 }
 
 TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, and carries no tray away") {
-    auto isGuests = [](const ObjectRef& seat) {  // others come and go
+    auto isGuests = [](const ObjectRef& seat) {  // other guests come and go
         const int owner = seat ? whoHas(*seat) : -1;
         return owner >= 10 && owner < 20;
     };

@@ -73,7 +73,7 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     SUBCASE("a health check") { life.main->physicalMeasure(), event = st::physicalMeasure; }
     life.pass(2);
     REQUIRE(goesOn(event));
-    player.isToBeMeasured = true;  // girls or boys, by lot
+    player.isToBeMeasured = true;  // otherwise drawn by lot: girls or boys first
     for (int switches = 0; switches < 3; switches++) switchAutopilot(player), life.pass(1);
     REQUIRE(Main::Auto);
     life.pass(2);
@@ -124,11 +124,11 @@ TEST_CASE("whoever takes over on a stool or a lounger stands beside it") {
 TEST_CASE("whoever hands over again in a lesson stays in class") {
     Life life;
     Character& player = life.player();
-    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // no class leaves its room
+    life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // this lesson leaves every class in its own room
     life.main->leapTo(clockAt(10, 10));
     life.go(life.main->getMyDesk(player.no)->position());
     switchAutopilot(player);
-    CHECK(player.state == st::gotoClassRoom);  // before it has taken a step
+    CHECK(player.state == st::gotoClassRoom);  // even before the first step
     switchAutopilot(player);
 }
 
@@ -180,15 +180,15 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
         const int chosen = player.wornNo;
         life.go(landmark(player.main2, mark::soccerField)->position());
         switchAutopilot(player);
-        player.cosNo = girls::karateSuit;  // as at a locker
+        player.cosNo = girls::karateSuit;  // as if changed at a locker
         wearDayClothes(player);
         switchAutopilot(player);
-        life.main->envSave();  // as the menu does when it closes
+        life.main->envSave();  // as when the menu closes
         life.pass(2);
         CHECK(player.wornNo == girls::karateSuit);
         CHECK(life.main->env1.cosNo == chosen);
         switchAutopilot(player);
-        CHECK(player.cosNo == girls::karateSuit);  // or it would go on to the next lesson in it
+        CHECK(player.cosNo == girls::karateSuit);  // otherwise the next lesson would be in this outfit
         switchAutopilot(player);
         if (goes)
             life.go("/WayPoint/SpawnP");
@@ -219,7 +219,7 @@ TEST_CASE("the eye goes along behind whoever walks by itself") {
     switchAutopilot(player);
     send(player, st::Call, find("/WayPoint/TopMenu")->position());
     REQUIRE(life.within(10, [&] { return player.anim->value("speed") > 0.1f; }));
-    eye->horizontalAngle = player.object().angles().y + 180;  // before its face
+    eye->horizontalAngle = player.object().angles().y + 180;  // the camera faces the player
     CHECK(
         life.within(5, [&] { return std::abs(angleBetween(eye->horizontalAngle, player.object().angles().y)) < 45; }));
     switchAutopilot(player);
@@ -228,7 +228,7 @@ TEST_CASE("the eye goes along behind whoever walks by itself") {
 TEST_CASE("whoever walks by itself stays in the picture on a fast day") {
     Life life;
     Character& player = life.player();
-    life.go(vec3(-139, 4.4f, 17));  // several corners and a flight of stairs away
+    life.go(vec3(-139, 4.4f, 17));  // several corners and a flight of stairs from the gate
     const Ref<Camera> camera = player.cameraTransform->get<Camera>();
     const vec3 gate = find("/WayPoint/SpawnP")->position();
     switchAutopilot(player);

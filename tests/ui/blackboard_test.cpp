@@ -28,7 +28,7 @@ TEST_CASE("chalk leaves lines on the board, and the sponge takes them away") {
 
     main.chokeColor = 0;
     main.prePos = {2, 250};
-    main.Draw({2, 250});  // half of it is beyond the edges
+    main.Draw({2, 250});  // half of the stroke is outside the board
     main.prePos = {0, 12};
     main.Draw({30, 12});
     CHECK(drawn(0, 0, 256, 256) == 4);

@@ -1,4 +1,4 @@
-// The menus in the real game, pressed as a player presses them.
+// The menus of the real game, used as a player uses them.
 
 #include <doctest/doctest.h>
 
@@ -35,7 +35,7 @@ struct Game : Passing {
         REQUIRE(main->loadComplete3);
     }
     ~Game() {
-        Main::vr = Main::usualView, Main::speed4 = 1;  // these outlive a game
+        Main::vr = Main::usualView, Main::speed4 = 1;  // these settings would last into the next test
         Engine::stop();
     }
     Character& player() { return *person(main->playerNo); }
@@ -52,7 +52,7 @@ struct Game : Passing {
 TEST_CASE("every button of every panel can be pressed, on the title and in play") {
     for (bool inPlay : {false, true}) {
         Game game("en", inPlay);
-        std::vector<ObjectRef> starts;  // pressed last: they leave the title
+        std::vector<ObjectRef> starts;  // pressed last, since they leave the title
         auto press = [&](ObjectRef button) {
             ObjectRef panel = button;
             while (panel->parent() != Main::canvas) panel = panel->parent();
@@ -82,11 +82,11 @@ TEST_CASE("a game is begun from the title alone, and once") {
     Game game;
     ask(*game.main, KakuninMode::WatchAdForItem, "");
     game.main->KakuninMode = 0;
-    game.press(UiPanel::TopMenu, 1);  // answers the dialog
+    game.press(UiPanel::TopMenu, 1);  // answers the question
     CHECK(Main::isTopMenu);
     CHECK(!isOpen("Kakunin"));
     game.press(UiPanel::TopMenu, 23);
-    game.press(UiPanel::TopMenu, 1);  // the colour editor is open
+    game.press(UiPanel::TopMenu, 1);  // ignored while the colour editor is open
     CHECK(Main::isTopMenu);
     Main::SetActive(Main::canvas, "TopMenu", true);
     game.press(UiPanel::TopMenu, 2);
@@ -104,7 +104,7 @@ TEST_CASE("closing the window in the middle of a game asks first, keeps open set
     CHECK(!Engine::quitting());
     CHECK(game.main->env1.userName == "Momo");
     CHECK(game.text("Kakunin/Text").starts_with("Leave the game?"));
-    game.press(UiPanel::Kakunin, 2);  // stays
+    game.press(UiPanel::Kakunin, 2);  // stays in the game
     CHECK(!game.main->pause);
     Engine::close();
     CHECK(!Engine::quitting());
@@ -122,9 +122,9 @@ TEST_CASE("no game takes the place of another one that was saved without a quest
         return isOpen("Kakunin");
     };
     CHECK(!save(12));
-    CHECK(!save(13));  // it is the same game
+    CHECK(!save(13));  // still the same game
     CHECK(saved() == 13);
-    game.main->loadGameMode = 0;  // a new one
+    game.main->loadGameMode = 0;  // a new game
     REQUIRE(save(0));
     game.press(UiPanel::Kakunin, 2);
     CHECK(saved() == 13);
@@ -175,7 +175,7 @@ TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
     game.main->env1.lockItem.fill(1);
     game.press(UiPanel::Wardrobe, 4);
     CHECK(!isOpen("Kakunin"));
-    game.press(UiPanel::Wardrobe, 23);  // for two other bodies
+    game.press(UiPanel::Wardrobe, 23);  // this item fits two other bodies
     CHECK(game.text("Kakunin/Text") == "This body can't wear it\nIt fits: Naoko, Sakura");
     game.press(UiPanel::TopMenu, 1);
     CHECK(!isOpen("Kakunin"));
@@ -250,7 +250,7 @@ TEST_CASE("settings: steps, captions and what they do") {
     game.setting(14);
     CHECK(Main::speed4 == 1);
 
-    // However the menu is closed, the typed names are taken over.
+    // Typed names are kept however the menu is closed.
     int closing[][2] = {{0, 1}, {2, 18}, {2, 1}, {2, 40}, {2, 39}};
     for (auto& [panel, button] : closing) {
         if (!isOpen("SetupMenu")) game.press(UiPanel::Game, 1);
@@ -338,7 +338,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     }
     CHECK(main.mis1.GP == 60);
 
-    // A game that is left without saving takes the money along, but not the right to it.
+    // A game left without saving keeps its money in the file, but not the claim to the reward.
     auto onFile = [] { return SaveData::GetClass("mis1", MissionData()); };
     CHECK(onFile().locked[3] == 1);
     CHECK(onFile().GP == 50);
@@ -346,7 +346,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     CHECK(onFile().locked[3] == 2);
     CHECK(onFile().GP == 60);
 
-    // What is none of the principal's business pays by itself, also where a saved game still owes it.
+    // Rewards that the principal doesn't pay come at once, also those that an older saved game still owes.
     money = game.player().money;
     main.SetMissionComplete(mission::kiss);
     CHECK(game.player().money == money + 2000);
@@ -393,11 +393,11 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     game.frames(1);
     CHECK(rows()[0]->text().starts_with("No contacts yet"));
 
-    for (int slot = 0; slot < 13; slot++) main.env1.email[size_t(slot)] = 1;  // the player's own is among them
+    for (int slot = 0; slot < 13; slot++) main.env1.email[size_t(slot)] = 1;  // including the player's own number
     main.env1.email[55] = 1;
     person(8)->clubNo = 1;
     person(8)->lover = main.playerNo;
-    for (int press = 0; press < 2; press++) game.press(UiPanel::Game, 7);  // put away, and taken out again
+    for (int press = 0; press < 2; press++) game.press(UiPanel::Game, 7);  // closes the phone and opens it again
     game.frames(1);
     REQUIRE(rows().size() == 11);
     CHECK(rows()[7]->text() == Character::getName(8) + "\nClass 2 #9 Tennis [Sweetheart]");
@@ -418,7 +418,7 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
         CHECK(isOpen("Kakunin"));
         game.press(UiPanel::Kakunin, yes ? 1 : 2);
         CHECK(main.env1.email[8] == !yes);
-        CHECK((isOpen("SmartPhone") && main.pause));  // where the player was
+        CHECK((isOpen("SmartPhone") && main.pause));  // back where the player was
     }
 }
 
@@ -480,9 +480,9 @@ TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
     Game game("en", true);
     Character& player = game.player();
     game.main->leapTo(14.4f * 3600);
-    game.press(UiPanel::Move, 2);  // to the own desk
+    game.press(UiPanel::Move, 2);  // to the player's own desk
     game.frames(60);
-    game.press(UiPanel::SmartPhone, 4);  // which nobody would put away
+    game.press(UiPanel::SmartPhone, 4);  // the phone is out, and stays so
     game.setting(12);
     CHECK(!game.main->SmartPhoneFrame->enabled());
     game.main->CleanSchool();

@@ -26,7 +26,7 @@ struct Screens {
         ui::setLanguage("");
         Engine::stop();
     }
-    /// Each panel alone, with each of its pages.
+    /// Calls `look` for every panel alone, and for each of its pages.
     template <class F>
     void each(F&& look) {
         for (Object& panel : canvas->children()) panel.setOn(false);
@@ -42,7 +42,7 @@ struct Screens {
     }
 };
 
-/// What the game writes into lines that begin empty.
+/// Examples for lines that the game fills in while it runs.
 const std::pair<const char*, const char*> samples[] = {
     {"Game/StatusText2", "HP100.0 Hungry12.5 $124.5 Eval50.0"},
     {"Game/Timer", "Boost 24:10"},

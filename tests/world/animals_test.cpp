@@ -84,7 +84,7 @@ TEST_CASE("sea animals swim while the player is at the sea, below the surface, a
         people.frames(100);
         return free->position() == there;
     };
-    people.main->pause = true;  // somebody on its back reads a menu
+    people.main->pause = true;  // the rider is reading a menu
     CHECK(rests());
     people.main->pause = false;
     CHECK(!rests());

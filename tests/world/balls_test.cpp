@@ -1,4 +1,4 @@
-// Balls that are kicked, thrown and caught, in the real school.
+// Kicking, throwing and catching balls in the real school.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by butt
     frames(60);
     CHECK(glm::distance(player->ball->position(), before) > 0.5f);
 
-    // One that comes from behind doesn't go on through the player's legs.
+    // A ball that comes from behind doesn't roll on through the player's legs.
     for (float turn : {120.f, 180.f, 240.f}) {
         CAPTURE(turn);
         main->warp(player, {before.x, 0, before.z});

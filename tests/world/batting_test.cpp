@@ -1,4 +1,4 @@
-// The batting game on the school's own field, by gamepad.
+// The batting game on the school's field, with a gamepad.
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
@@ -27,9 +27,9 @@ struct AtBat : FirstDay {
         frames(5);
         ball = main->baseBall->get<baseBall>();
         plate = landmark(player->main2, mark::homePlate)->position();
-        pitcher->freeze = true;  // the test throws
+        pitcher->freeze = true;  // the test throws in the pitcher's place
     }
-    /// A ball of 6 m/s that passes the plate so far to the side.
+    /// Throws a ball at 6 m/s that passes the plate so many metres to the side.
     void toss(float aside = 0) {
         const vec3 mound = landmark(player->main2, mark::pitchersMound)->position() + vec3(0, 1.4f, 0);
         ball->object().setPosition(mound);
@@ -41,7 +41,7 @@ struct AtBat : FirstDay {
         for (int i = 0; i < 40 * 60 && main->stateBaseBall != pitch::over; i++) Engine::frame();
         return player->gameMessage->text();
     }
-    /// Swings so many seconds before the ball is at the plate; the bearing of the hit, or none.
+    /// Swings so many seconds before the ball reaches the plate. Returns the direction of the hit, if there was one.
     std::optional<float> swing(float before) {
         toss();
         while (flatDistance(ball->object().position(), plate) > 6 * before) Engine::frame();
@@ -86,19 +86,19 @@ TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     struct {
         const char* call;
         int balls, strikes, outs, homeRuns;
-        float aside;                  ///< of the plate
-        float heading = 0, lift = 0;  ///< of a ball that was hit
+        float aside;                  ///< metres beside the plate
+        float heading = 0, lift = 0;  ///< direction of the hit ball
     } cases[] = {{"Strike 60km/h", 0, 1, 0, 0, 0},
                  {"Ball 60km/h", 1, 1, 0, 0, 0.6f},
                  {"Foul Ball", 1, 2, 0, 0, 0, 310, 0.1f},
-                 {"Foul Ball", 1, 2, 0, 0, 0, 190, 0.1f},  // never the third strike
-                 {"Foul Ball", 1, 2, 0, 0, 0, 312, 0.8f},  // over the net, too
+                 {"Foul Ball", 1, 2, 0, 0, 0, 190, 0.1f},  // a foul is never the third strike
+                 {"Foul Ball", 1, 2, 0, 0, 0, 312, 0.8f},  // over the net as well
                  {"Strike Out 60km/h", 0, 0, 1, 0, 0},
                  {"Ball 60km/h", 1, 0, 1, 0, 0.6f},
                  {"Ball 60km/h", 2, 0, 1, 0, 0.6f},
                  {"Ball 60km/h", 3, 0, 1, 0, 0.6f},
                  {"Four Ball 60km/h", 0, 0, 1, 0, 0.6f},
-                 {"Home Run", 0, 0, 1, 1, 0, 250, 0.5f}};  // over the net of the outfield
+                 {"Home Run", 0, 0, 1, 1, 0, 250, 0.5f}};  // over the outfield's net
     for (const auto& c : cases) {
         CAPTURE(c.call);
         player->showMessage("");
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     pitcher->giveBackClaims();
     toss();
     frames(5);
-    CHECK(main->stateBaseBall == pitch::over);  // nobody waits for a ball that nobody threw
+    CHECK(main->stateBaseBall == pitch::over);  // the game doesn't wait for a ball that was never thrown
 }
 
 TEST_CASE_FIXTURE(AtBat, "the bat in the hands meets the ball") {

@@ -8,7 +8,7 @@
 using cards::Round;
 
 namespace {
-/// Cards of these powers, in suits as they come.
+/// Cards of these powers, of any suit.
 std::vector<int> of(const std::vector<int>& powers) {
     std::vector<int> found;
     for (int power : powers)
@@ -55,7 +55,7 @@ TEST_CASE("a player's touch selects what may be played") {
     round.hands = {of({3, 6, 6, 8}), of({2, 2}), of({2, 2}), of({2, 2})};
     const std::vector<int> hand = round.hands[0];
     std::vector<int> chosen = round.touched({}, hand[1]);
-    CHECK(round.touched(chosen, hand[0]) == chosen);  // another rank
+    CHECK(round.touched(chosen, hand[0]) == chosen);  // a card of another rank isn't added
     chosen = round.touched(chosen, hand[2]);
     CHECK(chosen.size() == 2);
     CHECK(round.touched(chosen, hand[2]).size() == 1);
@@ -63,9 +63,9 @@ TEST_CASE("a player's touch selects what may be played") {
     round.pile = of({4, 4});
     CHECK(powers(round.touched({}, hand[2])) == std::vector{6, 6});
     chosen = round.touched({}, hand[1]);
-    CHECK(round.touched(chosen, hand[2]) == chosen);  // picked one by one
+    CHECK(round.touched(chosen, hand[2]) == chosen);  // cards are chosen one by one
     CHECK(round.touched(chosen, hand[1]).empty());
-    CHECK(round.touched({}, hand[3]).empty());  // no second one
+    CHECK(round.touched({}, hand[3]).empty());  // there is no second card of that rank
     round.pile = of({4});
     CHECK(round.touched({hand[1]}, hand[3]) == std::vector{hand[3]});
     CHECK(!round.play({hand[0]}));

@@ -43,5 +43,5 @@ TEST_CASE("every face is painted for the space it looks into") {
         if (face.look == house.window) openings += face.axis == 1 ? size.x * size.z : size.y * std::max(size.x, size.z);
     }
     CHECK(floor == doctest::Approx(5.6f * 4.6f).epsilon(0.02));
-    CHECK(openings == doctest::Approx((1 + 1.3f) * 2 * 0.2f).epsilon(0.02));  // the window's reveal, nothing more
+    CHECK(openings == doctest::Approx((1 + 1.3f) * 2 * 0.2f).epsilon(0.02));  // only the reveal of the window
 }

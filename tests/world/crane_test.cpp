@@ -6,7 +6,7 @@
 #include "world/games/crane.h"
 
 namespace {
-/// Steers the claw so far beside a toy, and tells whether it is won.
+/// Lowers the claw so many metres beside a toy. True if the toy is won.
 bool wins(float beside) {
     const ObjectRef machine = create("machines/crane game"), prizes = createObject("prizes", machine),
                     toy = create("GachaToy/Bear12", prizes);

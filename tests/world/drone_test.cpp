@@ -1,4 +1,4 @@
-// The drone's company, and how an order to attack ends.
+// How a drone accompanies its owner, and how an order to attack ends.
 #include "world/animals/drone.h"
 
 #include "npc/room.h"

@@ -1,4 +1,5 @@
-// What is seen, but holds nobody up: a model that lacks its Collider. Flowers, flags and stools may stay so.
+// Finds visible things that people can walk through because their model has no Collider. Flowers, flags and stools may
+// stay so.
 //     build/quorvane-tests -ns -tc="study: what one walks through"
 #include <cstdio>
 #include <map>
@@ -9,7 +10,7 @@
 #include "engine/render/renderer.h"
 
 namespace {
-/// Ground below a point of something between knee and face, where a body has room.
+/// Finds the ground below a point between knee and face height, if a body has room there.
 bool standsBelow(vec3 point, vec3& ground) {
     constexpr float knee = 0.35f, face = 1.45f, body = 0.28f;
     if (!nav::nearest(point - vec3(0, (knee + face) / 2, 0), (face - knee) / 2, ground)) return false;
@@ -18,7 +19,7 @@ bool standsBelow(vec3 point, vec3& ground) {
            touchingSphere(point, body, seesStandard | seesItems, false).empty();
 }
 
-/// Points on all triangles, no farther apart than an elbow is wide.
+/// Calls `look` with points on all triangles, no farther apart than an elbow is wide.
 template <class F>
 void eachPoint(const Mesh& mesh, const Object& at, F&& look) {
     for (const std::shared_ptr<const Mesh>& room : mesh.rooms) eachPoint(*room, at, look);
@@ -34,7 +35,7 @@ void eachPoint(const Mesh& mesh, const Object& at, F&& look) {
     }
 }
 
-/// From how many of eight sides does the player get into the middle of it?
+/// From how many of eight sides the player can walk into the middle of it.
 int waysInto(Character& player, vec3 place) {
     int ways = 0;
     for (float turn = 0; turn < 360; turn += 45) {

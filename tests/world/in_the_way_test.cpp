@@ -1,4 +1,4 @@
-// What stands in the way, and who gets round it.
+// Obstacles in the way, and how people get round them.
 #include "world/in_the_way.h"
 
 #include "days/players_life.h"
@@ -9,7 +9,7 @@ constexpr vec3 square(-60, 0, 12);
 
 Routine<> walkTo(Character& who, vec3 to) { co_await who.gotoPos(to); }
 
-/// How near somebody comes who goes past there, from one side to the other.
+/// The smallest distance between a thing and a person who walks past it from one side to the other.
 float passes(Life& life, const Object& thing, vec3 across) {
     Character& who = life.meet(6);
     const vec3 from = thing.position() - across, to = thing.position() + across;

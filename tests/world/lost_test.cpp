@@ -1,9 +1,9 @@
-// People whom the player has left where no path leads on are back among the others before they starve.
+// People whom the player has left in places without a path get back to the others before they starve.
 #include "days/players_life.h"
 #include "engine/nav/navigation.h"
 
 namespace {
-/// One point of each roof, hedge or platform that has ground to walk on, but no path to the town.
+/// One point of each roof, hedge or platform on which people can walk, but from which no path leads to the town.
 std::vector<vec3> placesWithoutWay(vec3 town) {
     constexpr float around = 140, highest = 30, step = 2;
     std::vector<vec3> found;

@@ -1,4 +1,4 @@
-// What one hears of the world without pressing anything.
+// The sounds of the world, without pressing anything.
 #include <doctest/doctest.h>
 
 #include "character/people.h"
@@ -19,7 +19,7 @@ struct Ears : People {
 
 TEST_CASE_FIXTURE(Ears, "rain is another on each side") {
     create("Rain Storm Parent Mobile");
-    listen(120);  // it swells
+    listen(120);  // until it rains with full force
     const Heard rain = listen(120);
     CHECK(rain.both() > 0);
     CHECK(std::abs(rain.likeness()) < 0.6);

@@ -1,4 +1,4 @@
-// The studio and the small scenes around the game, as somebody finds them who opens them.
+// The studio and the other small scenes around the game, right after they open.
 #include <doctest/doctest.h>
 
 #include "costume/equipper.h"
@@ -34,7 +34,7 @@ TEST_CASE_FIXTURE(Studio, "clothes and equipment hang on the bones of whoever we
     REQUIRE(armour);
     const Ref<Figure> plates = armour->get<Figure>();
     CHECK(plates->bone(Bone::chest) == chest);
-    CHECK(plates->bone(Bone::leftArm)->parent() == chest);  // which the body knows by another name
+    CHECK(plates->bone(Bone::leftArm)->parent() == chest);  // the body uses another name for this bone
     CHECK(armour->get<Equipper>()->equipmentUniqueBones.size() == 2);
     armour->destroy();
     pass(0.1f);
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(Studio, "the eye stays behind who walks, and looks up at nobod
     CHECK(eye->position().y > girl->position().y + 0.8f);
     input::sendAxis("right y", 0);
 
-    // A wall between them brings it nearer.
+    // A wall between camera and girl brings the camera nearer.
     const Ref<FPScamera> camera = eye->get<FPScamera>();
     CHECK(camera->focus == doctest::Approx(1));
     createObject("Wall")->add<Collider>()->setShape(Collider::Shape::box, {9, 9, 0.2f},

@@ -65,7 +65,7 @@ TEST_CASE("the suburb has its streets, turns its side to the town, and leaves th
         const bool street = name.starts_with("Street") || name.starts_with("Cross");
         count[street ? name : "house"]++;
         if (street) continue;
-        if (at.z > 40 && at.z < 400) CHECK(at.x > 28);  // the westernmost blocks build their eastern rows only
+        if (at.z > 40 && at.z < 400) CHECK(at.x > 28);  // the westernmost blocks only have their eastern rows of houses
         CHECK_FALSE((at.x < 60 && at.z > 220 && at.z < 230));
     }
     CHECK(count["CrossX"] == 10);
@@ -96,7 +96,7 @@ TEST_CASE("the steps before a house are solid from behind, too") {
     People people;
     create("places/house", vec3(0, 2.8f, 0));
     people.frames(1);
-    const Hit hit = castRay({0, 1, 0.65f}, {-1, 0, 0}, 3);  // from below the porch
+    const Hit hit = castRay({0, 1, 0.65f}, {-1, 0, 0}, 3);  // hits the porch from below
     REQUIRE(hit);
     CHECK(hit.distance == doctest::Approx(0.7f));
 }
@@ -105,7 +105,7 @@ TEST_CASE("poles, legs and bushes hold up whoever walks into them") {
     People people;
     struct Thin {
         const char* model;
-        vec3 part;  ///< of what is seen, at the height of the hips
+        vec3 part;  ///< a visible point at hip height
     };
     constexpr Thin all[] = {
         {"structures/parasol", {0.04f, 0.8f, 0}},       {"structures/swing frame", {1, 0.8f, 0.48f}},

@@ -52,7 +52,7 @@ TEST_CASE("a ride ends cleanly, whatever ends it") {
         send(lover, st::Call, left + vec3(0, 0, 6));
         send(lover, st::freetime);
         trip.pass(20);
-        CHECK_MESSAGE(glm::distance(lover.object().position(), left) > 1, how);  // life goes on
+        CHECK_MESSAGE(glm::distance(lover.object().position(), left) > 1, how);  // the partner goes on with their day
         if (Main::Auto) switchAutopilot(player);
     }
 }
@@ -124,7 +124,7 @@ TEST_CASE("whoever gets off in the street stands on the pavement, and friends on
     Character &player = *trip.player, &follower = *trip.friend_;
     const ObjectRef tram = find("/Tram"), bus = find("/bus"), way = find("/Streets/bus way");
     std::vector<std::pair<ObjectRef, vec3>> places;
-    for (float z = 85; z <= 175; z += 7.5f) places.push_back({tram, {84, 0, z}});  // on crossings, too
+    for (float z = 85; z <= 175; z += 7.5f) places.push_back({tram, {84, 0, z}});  // including crossings
     for (Object& point : way->children()) places.push_back({bus, point.position()});
     vec3 before = places.back().second;
     for (const auto& [car, place] : places) {
@@ -158,7 +158,7 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     CHECK((carrierOf(*person(20)) == car->object() && carrierOf(*person(21)) == car->object()));
     request(*person(20), st::afterSchool);
     trip.pass(3);
-    CHECK(carrierOf(*person(20)) == car->object());  // nobody steps out in the air
+    CHECK(carrierOf(*person(20)) == car->object());  // nobody gets out in mid-air
     for (int i = 0; i < 200 && carrierOf(*person(22)) == car->object(); i++) trip.pass(0.1f);
     CHECK(flatDistance(person(21)->object().position(), person(22)->object().position()) > 0.5f);
     CHECK((!carrierOf(*person(20)) && person(20)->state == st::afterSchool));
@@ -170,7 +170,7 @@ TEST_CASE("whoever was pushed away from where the ropeway stops steps up again")
     Character& who = *person(20);
     const vec3 valley = landmark(trip.main->main2, mark::ropewayValley)->position();
     const vec3 queue = landmark(trip.main->main2, mark::ropewayQueue)->position();
-    for (const Ref<lift>& car : everyOf<lift>()) car->speed = 0;  // none comes meanwhile
+    for (const Ref<lift>& car : everyOf<lift>()) car->speed = 0;  // no car arrives in the meantime
     who.object().setPosition(queue - vec3(1, 0, 1));
     send(who, st::liftStop1);
     trip.pass(6);
@@ -210,7 +210,7 @@ TEST_CASE("the ropeway takes nobody out of the player's arms") {
     trip.pass(0.1f);
     CHECK(!friendOfIt.isSitdown);
 
-    fallAsleep(friendOfIt);  // nor whoever lies there
+    fallAsleep(friendOfIt);  // people who lie on the ground don't ride either
     friendOfIt.state = st::liftStop1;
     car->object().setPosition(valley->position());
     car->next = 0;
@@ -243,7 +243,7 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     trip.pass(2);
     const vec3 before = board->position();
     CHECK(before.y < trip.main->liftGoal->position().y - 0.5f);
-    CHECK(board->forward().y < -0.15f);  // it lies on the slope, and its rider stays upright
+    CHECK(board->forward().y < -0.15f);  // the board tilts with the slope, and its rider stays upright
     CHECK(player.object().up().y > 0.99f);
     trip.main->pause = true;
     trip.pass(1);
@@ -254,7 +254,7 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     Running lift = player.start(rideSkiLift(player));
     trip.pass(2);
     CHECK((body->kinematic && player.freeze && player.isSki));
-    lift.stop();  // somebody else takes over
+    lift.stop();  // as if the ride had been interrupted
     CHECK((!body->kinematic && !player.freeze));
     player.start(rideSkiLiftDown(player));
     trip.pass(16);
@@ -277,7 +277,7 @@ TEST_CASE("the ski lift takes a friend and a board along, and gives both back wh
         trip.pass(2);
         CHECK(other.isSitdown);
         CHECK(glm::distance(other.object().position(), player.object().position()) < 0.6f);
-        CHECK(player.object().toLocal(board->position()).z < -0.3f);  // behind the seat, not through it
+        CHECK(player.object().toLocal(board->position()).z < -0.3f);  // behind the seat
         if (isStopped)
             lift.stop();
         else
@@ -297,7 +297,7 @@ TEST_CASE("a board taken on top of the slope points down the run, whichever way 
             board->setPosition(at);
             trip.player->object().setRotation(yaw(looks));
             rideBoard(*trip.player, board);
-            const vec3 there = at + board->forward() * 34.f;  // onto the middle of the piste
+            const vec3 there = at + board->forward() * 34.f;  // in the middle of the piste
             CHECK_MESSAGE((there.z < at.z - 8 && there.x > -100 && there.x < -80), there.x << " " << there.z);
             stepOff(*trip.player);
         }
@@ -367,7 +367,7 @@ TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever
     trip.player->object().setPosition(platform->position() + vec3(0.85f, 0.1f, 0.85f));
     trip.pass(1);
     CHECK((carrierOf(*trip.player) == platform && trip.main->inKrutil));
-    CHECK(trip.player->footing[0] == 0);  // its feet don't look for the lawn below
+    CHECK(trip.player->footing[0] == 0);  // feet stand on the platform, not on the lawn below
 
     // A friend who comes later gets on, too, and both turn as fast as the platform.
     Character& late = *trip.friend_;
@@ -413,7 +413,7 @@ TEST_CASE("what is left in the air comes down") {
         CHECK(craft->position().y < 0.3f);
         CHECK(trip.player->object().position().y < 0.3f);
     }
-    Character& pilot = trip.pupil();  // shot down
+    Character& pilot = trip.pupil();  // as if the helicopter had been shot down
     mountVehicle(pilot, vehicle::helicopter);
     pilot.object().setPosition({60, 9, 120});
     const Ref<Collider> cabin = vehicleAt(vehicle::helicopter)->get<Collider>();
@@ -459,7 +459,7 @@ TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't ge
 TEST_CASE("the delinquent's rounds on the motorbike don't lead through shops") {
     Trip trip;
     Character& rider = *person(61);
-    rider.object().setPosition({-12, 0, 46});  // before the shops
+    rider.object().setPosition({-12, 0, 46});  // in front of the shops
     mountVehicle(rider, vehicle::motorbike);
     request(rider, st::bad);
     int rode = 0, indoors = 0;
@@ -484,7 +484,7 @@ TEST_CASE("whoever waits a few steps from the sign gets on once the bus has halt
         line->standsAtStop() ? offers++ : others++;
     }
     CHECK(offers > 20);
-    CHECK(others <= 2);  // what is shown stays for a moment
+    CHECK(others <= 2);  // a button stays on the screen for a moment
 }
 
 TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room waits for the next one") {
@@ -502,7 +502,7 @@ TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room 
         }
     line->rideNPC();
     float least = 10;
-    for (int looks = 0; looks < 24; looks++) {  // also while they stroll, past those who wait outside
+    for (int looks = 0; looks < 24; looks++) {  // also while they move about, past people who wait outside
         trip.pass(0.5f);
         std::vector<vec3> aboard;
         for (const Character& who : everybody())
@@ -588,7 +588,7 @@ TEST_CASE("a bell is for those, too, who come back from the sea, but not for tho
     Trip trip;
     Main& main = *trip.main;
     const ObjectRef vehicle = find("/bus");
-    vehicle->get<bus>()->setEnabled(false);  // it stands wherever it is put
+    vehicle->get<bus>()->setEnabled(false);  // stays where the test puts it
     for (auto [bell, sendsTo] : cases) {
         Character &comes = *trip.friend_, &leaves = *person(21);
         boardBus(comes, st::mobile, st::cafe);
@@ -657,7 +657,7 @@ TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck"
 }
 
 namespace {
-/// From its lower platform; the car comes for whoever waits there.
+/// Boards at the lower station, where the car comes for waiting people.
 void takeRopeway(Trip& trip) {
     trip.main->warp(trip.player, {-69, 0.35f, 144});
     for (int i = 0; i < 60 * 60 && !carrierOf(*trip.player); i++) Engine::frame();
@@ -673,7 +673,7 @@ TEST_CASE("in the ropeway nobody stands up between the knees of others; at the t
     trip.pass(3);
     CHECK(player.isSitdown);
     trip.press("x");
-    CHECK(player.timer4 <= 0);  // and kicks nobody
+    CHECK(player.timer4 <= 0);  // (X) doesn't kick
     input::sendAxis("left y", 1);
     trip.pass(1);
     CHECK(player.isSitdown);
@@ -705,7 +705,8 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
     trip.pass(4);
     CHECK(player.object().position().y > 42);
     CHECK(!carrierOf(player));
-    for (float x : {-76, -74, -72, -68, -64, -62, -60}) {  // nor off its platform, where no car is, or beside it
+    // Nobody falls off the platform either, whether a car is there or not.
+    for (float x : {-76, -74, -72, -68, -64, -62, -60}) {
         trip.main->warp(&player, {x, 42.2f, 262.6f});
         for (int i = 0; i < 90; i++) {
             player.cc->move({0, -0.05f, -0.05f});
@@ -713,7 +714,7 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
         }
         CHECK(player.object().position().y > 41.5f);
     }
-    trip.main->warp(&player, {-68, 42.2f, 260.6f});  // and takes it down again
+    trip.main->warp(&player, {-68, 42.2f, 260.6f});  // takes the ropeway down again
     for (int i = 0; i < 60 * 60 && !carrierOf(player); i++) Engine::frame();
     trip.pass(20);
     CHECK(carrierOf(player));
@@ -740,10 +741,10 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
     Character& player = *trip.player;
     for (float x : {-72.9f, -72.f, -71.2f}) {
         trip.main->warp(&player, {x, 0.35f, 143.5f});
-        for (int no = 20; no < 28; no++) {  // three too many
+        for (int no = 20; no < 28; no++) {  // three more than the car holds
             Character& who = *person(no);
-            who.hungry = who.urine = 0;                    // nobody has to go while they wait
-            const float liking = 20 + 5 * float(no - 20);  // chats meanwhile change less than that
+            who.hungry = who.urine = 0;                    // nobody has to leave the queue
+            const float liking = 20 + 5 * float(no - 20);  // a chat changes a rating by less than 5
             changeRating(who, player, liking - rating(who, player.no));
             who.object().setPosition(player.object().position() + vec3(0.3f * float(no - 24), 0, -1));
             send(who, st::FollowMe, player);
@@ -752,7 +753,8 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
         trip.pass(2);
         REQUIRE(carrierOf(player));
         CHECK(player.isSitdown);
-        CHECK(glm::dot(player.cameraTransform->forward(), player.object().forward()) > 0.7f);  // towards the others
+        // The camera shows the other passengers.
+        CHECK(glm::dot(player.cameraTransform->forward(), player.object().forward()) > 0.7f);
         for (int no = 20; no < 28; no++) {
             const Character& who = *person(no);
             CHECK((carrierOf(who) == carrierOf(player)) == (no >= 23));
@@ -760,7 +762,7 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
         }
         getOff(player);
         CHECK(!player.isSitdown);
-        trip.pass(2);  // the others, too
+        trip.pass(2);  // until the others have got out, too
     }
 }
 
@@ -809,7 +811,8 @@ TEST_CASE("whoever falls in a car lies on its floor, rides along, and goes on wi
             trip.pass(1);
             const vec3 start = car->position();
             std::vector<Character*> fallen{&player, &other};
-            if (height < 0 && down == fallAsleep) fallen = {path[0] == '/' ? &player : &other};  // no two sleep so near
+            // Two people don't fall asleep that close together.
+            if (height < 0 && down == fallAsleep) fallen = {path[0] == '/' ? &player : &other};
             const std::string what = path + std::string(" ") + how;
             for (Character* who : fallen) down(*who);
             trip.pass(8);

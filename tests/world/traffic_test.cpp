@@ -13,7 +13,7 @@
 #include "world/rides/vehicles.h"
 
 namespace {
-/// The bodies of two cars, seen from above.
+/// True if two cars overlap, seen from above.
 bool touch(const RoadUser& a, const RoadUser& b) {
     const vec3 way = b.at - a.at, right(a.ahead.z, 0, -a.ahead.x);
     const float along = std::abs(glm::dot(a.ahead, b.ahead)), across = std::sqrt(std::max(0.f, 1 - along * along));
@@ -66,7 +66,7 @@ TEST_CASE("whoever leaves a corner isn't held there by the bus that waits for it
     streets->crossing.fill(turning.get());
     CHECK(freeWay(car) > 10);
     CHECK(freeWay(bus) < 3);
-    bus.at.z = 42;  // in its own lane it is in the way
+    bus.at.z = 42;  // in its own lane the bus blocks the car
     CHECK(freeWay(car) < 3);
 }
 
@@ -165,7 +165,7 @@ TEST_CASE("kicks, and shots that miss, end at a car") {
     day.pass(1);  // the first bell
     Character& player = *person(Character::playerNo);
     const Ref<Car> car = find("/CarAI")->get<CarAI>()->cars[0]->get<Car>();
-    car->setEnabled(false);  // it stands
+    car->setEnabled(false);  // a parked car
     const vec3 side = car->object().right();
     const vec3 beside = car->object().toWorld(vec3(car->offset.x, 0, car->offset.z)) + side * 1.25f;
     player.object().setPose(beside, lookYaw(-side, quat(1, 0, 0, 0)));
@@ -195,7 +195,7 @@ TEST_CASE("cars brake for the player who drives before them") {
     for (int i = 0; i < 300; i++) Engine::frame();
     const float away = glm::distance(other.at, jeep->position());
     CHECK(away > 4);
-    CHECK(away < 8);  // it begins to brake three metres before the jeep's bumper
+    CHECK(away < 8);  // the car brakes three metres before the jeep's bumper
 }
 
 TEST_CASE("what was left in the street is pushed aside, and nobody drives through it") {
@@ -246,7 +246,7 @@ TEST_CASE("furniture in the street is waited for, and pushed to the kerb with wh
     day.main->kagu[1] = bed;
     day.main->env1.kaguList[1] = "kaguBed1";
     day.main->arrangeKagu();
-    CHECK(glm::distance(left.at, bed->position()) < 2);  // no car waits where it was
+    CHECK(glm::distance(left.at, bed->position()) < 2);  // no car waits at the bed's old place
 }
 
 TEST_CASE("whoever runs into a car is thrown off beside it, not carried along on it") {
@@ -293,7 +293,7 @@ TEST_CASE("bus and tram brake for the player") {
         day.pass(3);
         CHECK(glm::distance(carrier->position(), before) < 40);
         for (int i = 0; i < 300 && glm::distance(carrier->position(), from) <= 9; i++) Engine::frame();
-        CHECK(glm::distance(carrier->position(), from) > 9);  // it goes on
+        CHECK(glm::distance(carrier->position(), from) > 9);  // drives on
     }
 }
 
@@ -302,7 +302,7 @@ TEST_CASE("what drives by passes through the eye, which stays where it is") {
     day.play();
     Character& player = *person(Character::playerNo);
     const ObjectRef home = find("/WayPoint/home"), bus = find("/bus");
-    player.object().setPose(home->position(), home->rotation());  // with its back to the street
+    player.object().setPose(home->position(), home->rotation());  // the player's back is to the street
     day.pass(1);
     const Object& eye = *player.cameraTransform;
     const float usual = glm::distance(eye.position(), home->position());
@@ -319,7 +319,7 @@ TEST_CASE("what drives by passes through the eye, which stays where it is") {
     const vec3 from = bus->position();
     for (int i = 0; i < 60 * 60 && flatDistance(bus->position(), from) < 20; i++) {
         Engine::frame();
-        REQUIRE(!bus->isHidden());  // for whoever rides it
+        REQUIRE(!bus->isHidden());  // the player is riding it
     }
     CHECK(carrierOf(player));
 }

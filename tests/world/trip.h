@@ -5,7 +5,7 @@
 #include "core/first_day.h"
 #include "engine/physics/physics.h"
 
-/// The player with a friend before it, on a day that has begun.
+/// The player and a friend in front of them, after the first bell of a day.
 struct Trip : FirstDay {
     Character *player, *friend_;
     Trip() {
@@ -15,13 +15,13 @@ struct Trip : FirstDay {
         friend_->stopAll();
         friend_->object().setPosition(player->object().position() + player->object().forward() * 1.5f);
     }
-    /// Something solid in the way.
+    /// Puts a solid box in the way.
     void block(vec3 middle, vec3 size, float turn = 0) {
         const ObjectRef thing = createObject("thing");
         thing->add<Collider>()->setShape(Collider::Shape::box, size);
         thing->setPose(middle, yaw(turn));
     }
-    /// Straight ahead, without a stick.
+    /// Drives straight ahead without the stick.
     void drive(float speed, float seconds) {
         for (int i = 0; i < int(seconds * 60); i++) {
             player->ax = player->ay = 0;

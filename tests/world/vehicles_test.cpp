@@ -1,4 +1,4 @@
-// What has wheels, a hull or a rotor: how it drives, what stops it, and who gets in and out.
+// Vehicles on wheels, on water and in the air: how they drive, what stops them, and how people get in and out.
 #include "world/rides/vehicles.h"
 
 #include "character/everybody.h"
@@ -32,7 +32,7 @@ TEST_CASE("wheels stand on a slope as it lies, but on no hedge, and out of a cur
 TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {
     struct Way {
         int code;
-        float height, front;  ///< of what is in the way; of the vehicle, before its middle
+        float height, front;  ///< height of the obstacle, and distance from the vehicle's middle to its front
         bool stops;
     };
     for (const Way& way :
@@ -103,7 +103,8 @@ TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes st
     trip.pass(1.2f);
     CHECK(std::abs(angleBetween(yawOf(car->forward()), way)) < 15);
     CHECK(std::abs(angleBetween(eye->horizontalAngle, way)) < 20);
-    input::sendAxis("left x", -1), input::sendAxis("left y", 0);  // from now on it is the eye's left
+    // The camera has turned round: this is now left on the screen.
+    input::sendAxis("left x", -1), input::sendAxis("left y", 0);
     trip.pass(0.4f);
     CHECK(angleBetween(way, yawOf(car->forward())) < -50);
     input::sendAxis("left x", 0);
@@ -161,7 +162,7 @@ TEST_CASE("a friend stays in the boat while the player stands up or swims, and l
     trip.pass(1);
     CHECK(carrierOf(follower) == boat);
 
-    // One that swims up to it steps in, and stands on its floor.
+    // A friend who swims to the boat climbs in and stands on its floor.
     getOff(follower);
     follower.object().setPosition(boat->position() + vec3(8, -1, 0));
     player.object().setPosition(boat->toWorld({0, 0.4f, 0}));
@@ -261,7 +262,7 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     CHECK((!isFree(before) && isFree(now)));
     mountVehicle(*trip.player, vehicle::car);
     getOff(*trip.player);
-    CHECK(!isOnStreet(trip.player->object().position()));  // but on the pavement, on its left
+    CHECK(!isOnStreet(trip.player->object().position()));  // on the pavement, to the left
     mountVehicle(*trip.player, vehicle::car);
     jeep->setPosition(now);
     trip.pass(1);
@@ -271,7 +272,7 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     CHECK((isFree(before) && !isFree(now)));
     const vec3 gate(-22, 0, 28.5f), outside(-19, 0, 28.5f), inside(-25, 0, 28.5f);
     REQUIRE(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
-    jeep->setPose(gate, yaw(0));  // as wide as the gate: it locks nobody out
+    jeep->setPose(gate, yaw(0));  // fills the gate, but doesn't lock anybody out
     trip.pass(1);
     CHECK(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
 }

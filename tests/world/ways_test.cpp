@@ -1,4 +1,4 @@
-// Ways through the world lead round what is solid: the player's feet can follow everybody.
+// Paths lead round solid things, so that the player can follow anybody on foot.
 #include <doctest/doctest.h>
 
 #include "character/character.h"
@@ -38,11 +38,11 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
         for (size_t k = 1; k < way.corners.size(); k++) {
             const vec3 from = way.corners[k - 1], along = way.corners[k] - from;
             const Hit hit = castSphere(from + hips, normalized(along), thin, glm::length(along), seesStandard);
-            if (!hit || hit.object->getAbove<Body>()) continue;  // what moves is avoided on the way
+            if (!hit || hit.object->getAbove<Body>()) continue;  // moving things are avoided on the way
             CAPTURE(hit.object->name().text());
             CAPTURE(hit.point.x);
             CAPTURE(hit.point.z);
-            CHECK(hit.object->parent()->name().text() == "slide tower");  // one steps over the slides' ends
+            CHECK(hit.object->parent()->name().text() == "slide tower");  // people step over the ends of the slides
         }
     }
 }
@@ -119,7 +119,7 @@ TEST_CASE("nobody's place beside the goal lies behind a wall or a counter") {
 TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them") {
     Trip trip;
     Character& who = *trip.friend_;
-    who.timer5 = 1e6f;  // no thoughts of its own
+    who.timer5 = 1e6f;  // prevents the person's own ideas
     int arrived = 0;
     float highest = 0;
     for (float x : {-112.f, -104.f, -96.f, -88.f})

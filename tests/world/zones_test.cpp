@@ -1,4 +1,4 @@
-// Zones tell people where they are, and doors that somebody is there.
+// Zones tell people where they are, and open doors for them.
 #include <doctest/doctest.h>
 
 #include "character/people.h"
@@ -23,7 +23,7 @@ struct Ground : People {
         room->setTrigger(true);
         return place;
     }
-    /// Somebody of this kind, who stands still and has met whatever is there.
+    /// Adds a person of this kind, who stands still and has entered the zones there.
     Ref<Character> comes(int slot, const Kind& kind, vec3 at) {
         Ref<Character> who = add(slot, kind, at);
         who->freeze = true;
@@ -144,7 +144,7 @@ TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left")
     CHECK(gap() == doctest::Approx(0.8).epsilon(0.05));
     moves(one, {20, 0, 0});
     frames(60);
-    CHECK(gap() > 0.7f);  // somebody is still there
+    CHECK(gap() > 0.7f);  // somebody else is still in the doorway
     CHECK(angle() > 60);
     moves(other, away);
     frames(120);
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left")
     moves(one, away);
     CHECK(angle() > 60);
     frames(190);
-    CHECK(angle() > 5);  // it doesn't slam
+    CHECK(angle() > 5);  // the door closes slowly
     frames(70);
     CHECK(angle() == 0);
 }
@@ -239,7 +239,7 @@ TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its 
     CHECK(!player.holdItem);
     CHECK(player.holdItem2 == helmet);
 
-    Main::Auto = true;  // only crosses it, until somebody takes over
+    Main::Auto = true;  // the autopilot only crosses the court, until the player takes over
     go("tennisCourt");
     CHECK(!player.holdItem);
     Main::Auto = false;

@@ -10,12 +10,12 @@
 #include "town/purse.h"
 
 namespace {
-/// From here on (R) is held, and lifts off.
+/// Seconds after which a held (R) lifts the player off.
 constexpr float longPress = 0.25f;
 
 DoublePress doublePress;
 Prompts prompts;
-Ref<Character> whose;  ///< both are: the next world begins without them
+Ref<Character> whose;  ///< the player to whom both belong; a new game starts with new ones
 
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;
@@ -28,7 +28,7 @@ Moment::Moment(Character& player) : player(player), main(*player.main) {
     prompts.follow(player);
     if (main.buttonRdown())
         player.heldR += frameTime;
-    else if (!main.buttonR())  // in the frame of the release it still tells what became of it
+    else if (!main.buttonR())  // in the frame of the release these still show what the press did
         player.heldR = 0, player.hasLifted = false;
 }
 
@@ -55,9 +55,9 @@ char Moment::pressedOf(std::string_view text) const {
 }
 
 void Moment::show(std::string_view text, Line line) {
-    static std::string shown;  // keeps its room: this happens in every frame
+    static std::string shown;  // static, so that no memory is needed in each frame
     shown.clear();
-    for (char letter : text)  // a line begins at its edge
+    for (char letter : text)  // removes spaces at the start of a line
         if (letter != ' ' || (!shown.empty() && shown.back() != '\n')) shown += letter;
     for (size_t i = 0; i < helped.size(); i++)
         if (text.find(std::string{'(', helped[i], ')'}) != text.npos) isOffered_[i] = true;
@@ -66,7 +66,7 @@ void Moment::show(std::string_view text, Line line) {
 }
 
 char Moment::offer(std::string_view text, std::string_view sound, Line line) {
-    if (line == Line::usual && mustWait(text, true)) return 0;  // what lasts is of the player's own doing
+    if (line == Line::usual && mustWait(text, true)) return 0;  // lasting lines come from the player's own actions
     over_ = true;
     return ask(text, sound, line);
 }
@@ -74,7 +74,7 @@ char Moment::offer(std::string_view text, std::string_view sound, Line line) {
 char Moment::suggest(std::string_view text, std::string_view sound, Line line) {
     if (mustWait(text, false)) return 0;
     const bool wantsA = text.find("(A)") != text.npos;
-    if (!over_ && wantsA && std::exchange(isAGiven_, true)) return 0;  // one button, one meaning
+    if (!over_ && wantsA && std::exchange(isAGiven_, true)) return 0;  // a button has only one meaning at a time
     return ask(text, sound, line);
 }
 
@@ -107,7 +107,7 @@ bool Moment::press(char letter) {
 }
 
 bool Moment::press(std::string_view text) {
-    // Whoever comes first would also have the press.
+    // The first action that wants the button gets it.
     if (const size_t place = helped.find(text[1]); place != helped.npos && !isWanted_[place]) {
         help_[place] = text;
         isWanted_[place] = true;
@@ -154,17 +154,17 @@ bool Moment::beginsAnew() {
 
 void Moment::showHelp() const {
     static std::string text;
-    if (!pressed_) {  // or the line would blink at every press
+    if (!pressed_) {  // otherwise the line would flicker with every press
         text.clear();
-        const bool isReading = player.informationWindow;  // the panel needs the room
+        const bool isReading = player.informationWindow;  // the panel needs the space
         if (Main::vr != Main::gogglesView && !Main::isBlackBoard)
             for (size_t i = 0; i < help_.size(); i++)
                 if (!help_[i].empty() && !isOffered_[i] && (!isReading || helped[i] == 'L'))
                     (text += text.empty() ? "" : "\n") += help_[i];
-        // Whoever taps sees the icons at the edge.
+        // People who use a touch screen see the icons instead.
         if (!text.empty() && input::lastUsed() == input::Device::gamepad) {
             const std::string start = words("START：メニュー", "START: menus");
-            const bool isAlone = text.find('\n') == text.npos;  // its button would stand beside both lines
+            const bool isAlone = text.find('\n') == text.npos;  // otherwise its button would stand beside both lines
             text = isAlone ? start + "\n" + text : text + "\n" + start;
         }
     }

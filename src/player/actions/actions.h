@@ -1,7 +1,7 @@
-// What the player's buttons do, apart from walking and looking. An action is a function: it looks whether it applies,
-// says what can be done, and does what is pressed. Whoever offers something has the frame; whoever offers nothing only
-// acts, and the next one is asked. Each file ends with its list, and order.cpp puts the lists in their order, which is
-// the priority between competing actions.
+// The player's buttons, apart from walking and looking. An action is a function that checks whether it applies, says
+// what the player can do, and does it when the button is pressed. An action that offers something takes the frame, and
+// later actions aren't asked any more. Each file ends with its list of actions. order.cpp puts the lists in the order
+// of their priority.
 //     void vault(Moment& now) {
 //         if (!now.thing({"vaulting horse"})) return;
 //         if (now.offer(wording("(A)跳び箱", "(A)Tobibako "))) now.player.start(now.player.tobibako());
@@ -17,7 +17,7 @@
 #include "player/camera/turn_view.h"
 #include "ui/texts.h"
 
-/// One frame of the player: what is in reach, in the hand and beside it, and what is pressed.
+/// One frame of the player: what is in reach and in the hand, who is near, and which buttons are pressed.
 class Moment {
 public:
     explicit Moment(Character& player);
@@ -26,143 +26,147 @@ public:
     Main& main;
 
     // --- what is there
-    /// Does the player stand there?
+    /// True if the player stands at this place.
     bool at(const ObjectRef& place, float reach = 1) const;
-    /// The thing at hand, when it is called one of these; without names, whatever it is.
+    /// The thing in reach if it has one of these names; without names, any thing.
     ObjectRef thing(std::initializer_list<const char*> names = {}) const;
-    /// What the hand holds, asked for in the same way.
+    /// The thing in the hand, by the same rule.
     ObjectRef held(std::initializer_list<const char*> names = {}) const;
-    /// The nearest person in sight, dead or alive, but nobody whom the player carries or drags. Looked for once a
+    /// The nearest visible person, dead or alive, except for people whom the player carries or drags. Searched once a
     /// frame.
     Ref<Character> nearest();
-    /// The nearest person, when near enough to touch.
+    /// The nearest person if they can be touched.
     Ref<Character> other();
-    /// Whom a word or a present is for: who is in the middle of the picture, else whom the body faces, else who is seen
-    /// best, of those near enough to touch.
+    /// The person to whom the player would talk or give something: of those who can be touched, the one in the middle
+    /// of the picture, then the one the body faces, then the most visible one.
     Ref<Character> listener();
-    bool looksAt(const Character& who);  ///< is that one in the middle of the picture, or before the player?
-    float distance();                    ///< to the nearest person, in metres; 0 when there is none
+    /// True if this person is in the middle of the picture or in front of the player.
+    bool looksAt(const Character& who);
+    float distance();  ///< metres to the nearest person; 0 if there is none
 
     // --- what can be done
-    /// Which of the lines on the screen says it: most things, or what goes on for a while.
+    /// The line of the screen for the text: the usual one, or the one for things that last.
     enum class Line : uint8_t { usual, lasting };
-    /// Says what can be done, and answers which of the buttons that the text names is pressed; 0 for none. The press is
-    /// heard: a click, or the sound that the deed has.
+    /// Shows what can be done, and takes the frame. Returns the pressed button out of those named in the text, or 0. A
+    /// press makes a click, or the sound given.
     char offer(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
-    /// Offers something, but leaves the frame to the others until something is pressed.
+    /// The same, but the frame is only taken when a button is pressed.
     char suggest(std::string_view text, std::string_view sound = Main::se22, Line line = Line::usual);
-    void refuse(std::string_view reason);  ///< says why not
-    /// Tells what it would cost, unless the hand is full of what has just been paid for. What can be done with that
-    /// instead stands below, and is answered as `suggest` does, but for the click.
+    void refuse(std::string_view reason);  ///< shows why something isn't possible
+    /// Shows the price, and that the hand has to be free, unless it holds what was just paid for. `text` is shown
+    /// below, and its buttons are returned as by `suggest`, without a click.
     char askForFreeHand(const std::string& thing, int price, std::string text = {});
-    /// Is this button pressed? A press has the frame.
+    /// True if this button is pressed. A press takes the frame.
     bool press(char letter);
-    /// Is the button of this line pressed, which is free wherever one stands, "(B)Crouch"? The help line names it as
-    /// long as nothing that comes before takes the frame.
+    /// True if the button of this text is pressed: "(B)Crouch". The text appears in the help line as long as no earlier
+    /// action takes the frame.
     bool press(std::string_view text);
-    bool isFree(char letter) const;    ///< so far nothing wants it, and nothing else is pressed
-    void help(std::string_view text);  ///< names it in the help line, unless a press of the button does something else
-    bool isHelped(char letter) const;  ///< in the help line, whatever a press does
-    bool isNamed(char letter) const;   ///< in the help line, and nothing else wants that button
-    /// Is it held down? An (R) that has lifted the player off is no press of (R).
+    bool isFree(char letter) const;    ///< no action wants the button, and no other button is pressed
+    void help(std::string_view text);  ///< adds a text to the help line, unless another action uses its button
+    bool isHelped(char letter) const;  ///< true if the help line shows this button, whatever a press does
+    bool isNamed(char letter) const;   ///< true if the help line shows this button and no other action uses it
+    /// True while the button is held. Holding (R) to lift off doesn't count as pressing (R).
     bool hold(char letter) const;
-    void end() { over_ = true; }  ///< the frame is taken, though nothing is offered
+    void end() { over_ = true; }  ///< takes the frame without offering anything
     bool isOver() const { return over_; }
-    /// Would this take a button from what has only just been shown? `offer` and `suggest` ask it themselves, and offer
-    /// nothing then.
+    /// True if this text has to wait, because its button shows something newer. `offer` and `suggest` check that
+    /// themselves.
     bool mustWait(std::string_view text, bool takesFrame) const;
-    bool keepsWaiting() const;  ///< has anything had to, in this frame?
-    /// Has something been kept waiting for an offer that isn't there any more? Then all are asked once more.
+    bool keepsWaiting() const;  ///< true if a text had to wait in this frame
+    /// True if a text had to wait for an offer that has disappeared. All actions are then asked again.
     bool beginsAnew();
     void showHelp() const;
 
 private:
-    /// Who stood in the line that is pressed in this frame: the thumb was on its way there. None for other lines.
+    /// The person named in the line that is being pressed. They are kept even if the line has just changed, since the
+    /// thumb was already on its way.
     static Ref<Character> whomPressed();
     bool isPressed(char letter, std::string_view text, bool isHelp) const;
     char pressedOf(std::string_view text) const;
     char ask(std::string_view text, std::string_view sound, Line line);
     void show(std::string_view text, Line line);
 
-    static constexpr std::string_view helped = "BXYRL";  ///< buttons of the help line, in their order
+    static constexpr std::string_view helped = "BXYRL";  ///< the buttons of the help line, in order
     std::array<std::string_view, helped.size()> help_{};
-    std::array<bool, helped.size()> isWanted_{}, isOffered_{};  ///< by a press; by a line that is shown
+    std::array<bool, helped.size()> isWanted_{}, isOffered_{};  ///< wanted by a press; offered by a visible line
     Ref<Character> nearest_, listener_;
-    float seen_ = -1;  ///< how far ahead of the eye the listener is: 1 in its line, 0 beside, -1 behind
+    float seen_ = -1;  ///< position of the listener in the picture: 1 in the middle, 0 at the side, -1 behind
     bool looked_ = false, listened_ = false, over_ = false, pressed_ = false;
-    bool isAGiven_ = false;  ///< to somebody or something beside the player
+    bool isAGiven_ = false;  ///< (A) belongs to a person or thing beside the player
 };
 
 using Action = void (*)(Moment& now);
 using Actions = std::span<const Action>;
 
-/// " #7 Saki": whom a prompt is about.
+/// " #7 Saki": the person a text is about.
 std::string tag(const Character& who);
 
-/// Do they stand face to face? Friends are beside the player all the time.
+/// True if the two stand face to face. Friends beside the player don't count.
 bool faces(const Character& player, const Character& who);
-/// Has the player its back to a place, and somebody before it? Then it doesn't mean the place.
+/// True if the player faces a person, with the back to this place. The place isn't meant then.
 bool turnsBackTo(Moment& now, const Object& place);
-/// Does the player stand before a counter? Where that is only a place, also right before its clerk, with something in
-/// between.
+/// True if the player is at this counter. If the counter is only a marked place, standing in front of its clerk also
+/// counts, with something in between.
 bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo);
-/// What is for sale on the shelf that the player faces over a counter.
+/// The article on the shelf that the player faces across a counter.
 ObjectRef goodBehindCounter(const Character& player);
 void buyFromClerk(Character& player, const Object& thing);
-/// For whatever the player buys in a store, from the clerk or from a shelf: the clerk says thanks, if near enough.
+/// Gives the clerk the money for something that the player has bought. If the clerk is near, they say thanks.
 void payClerk(const Character& player, int clerksNo, const ObjectRef& bought, int price);
-/// Whoever lies down isn't looked at from the feet.
+/// Turns the camera to look from the head of a lying player, not from the feet.
 void lookFromHead(const Character& player);
-/// On its own feet, with both arms free, and over with the last blow.
+/// True if the player stands, has both arms free, and has finished the last blow.
 bool canStrike(const Moment& now);
-/// Crouches, so that one can get on its back.
+/// True if this person crouches, so that others can get on their back.
 bool offersBack(const Character& who);
-/// "(B)Get off" for "(A)Get off", where (A) is something else.
+/// Moves a text to another button: "(A)Get off" becomes "(B)Get off".
 std::string onButton(char letter, std::string text);
-/// A line without what (B) is for, when the player is low: there (B) is for getting up.
+/// Removes the part for (B) if the player is crouching or lying, since (B) is then for standing up.
 std::string leaveB(const Character& player, std::string text);
-/// " (B)Put down" for whoever has its arms full, where (A) is about something else; otherwise nothing.
+/// " (B)Put down" if the player's arms are full and (A) is used for something else; otherwise empty.
 std::string orPutDown(const Character& player);
 
-/// "(A)Eat or put down" for what the hand holds; nothing when it holds nothing, or rests.
+/// "(A)Eat or put down", for the thing in the hand. Empty if there is none, while eating, and in a bath or a bed.
 std::string_view itemMenuLine(const Character& player);
 void openItemMenu(Moment& now);
 
-/// What whoever sits there would find before it. Whoever stands behind the seat reaches over it.
+/// The thing on the table in front of this seat. People who stand behind the seat can reach it, too.
 ObjectRef onTableBefore(const Object& seat);
 std::string pickUpLine(const ObjectRef& thing);  ///< "(A)Pick up apple"
 void pickUp(Character& player, const ObjectRef& thing);
-/// What the player could snatch from whom it faces; none from friends.
+/// The thing that the player could steal from the person in front of them. Nothing if they are friends.
 ObjectRef loot(Moment& now);
-/// "(B)Steal apple"; (R) with whoever would listen, for there (B) asks along.
+/// "(B)Steal apple", or (R) if (B) is used for "Follow me".
 std::string stealingLine(const Character& player, const ObjectRef& thing);
 void rob(Character& player, const ObjectRef& thing);
 
-/// (Y) opens a window of words to all who are near. Answers what is pressed there, which closes it; 0 for nothing.
+/// Opens the window for speaking to everybody nearby with (Y). Returns the pressed button, which closes the window, or
+/// 0.
 char chooseCall(Moment& now, std::string_view choices);
 
-void actAsZombie(Moment& now);  ///< instead of everything else; see player/zombie.cpp
+void actAsZombie(Moment& now);  ///< replaces all other actions for a zombie; see player/zombie.cpp
 
-/// The lists, a file each.
+/// The lists of actions, one in each file.
 namespace actions {
-extern const Actions entrances;  ///< ways that lead through doors, and home
-extern const Actions doors;      ///< doors and stairs: what nobody may be locked in by
+extern const Actions entrances;  ///< doors to walk through, and the way home
+extern const Actions doors;      ///< doors and stairs, which always work, so that nobody is locked in
 extern const Actions modes, phone, photoBooth, takeOff, itemWindow, lockerWindow, places, playground, goods, furniture,
     pickUps, counters, foodCounters, ways, seats, looks, ownBody, hands, lookingOver, leap;
-extern const Actions standingUp;                 ///< from the ground, where something else has the frame
-extern const Actions riding, rides, gettingOff;  ///< while one drives; getting on; off a moving floor
-extern const Actions vehicles;                   ///< of the rides, those that stand in the street
-extern const Actions freedHand;                  ///< counters, before what was put down there to buy something
-extern const Actions handingOver, gifts;         ///< food for those who play elsewhere
-extern const Actions powers, closeRange;         ///< magic, bow and knives; needle, blade and flame
-extern const Actions thefts;                     ///< after all that one may have come for
+extern const Actions standingUp;                 ///< standing up from the ground, even if another action has the frame
+extern const Actions riding, rides, gettingOff;  ///< while driving; getting on; getting off a moving floor
+extern const Actions vehicles;                   ///< the vehicles that are parked in the street
+extern const Actions freedHand;  ///< counters, before the thing that the player has put down there to buy something
+extern const Actions handingOver, gifts;  ///< food for other players
+extern const Actions powers, closeRange;  ///< magic, bow and knives; syringe, knife and lighter
+extern const Actions thefts;              ///< after everything else the player may want
 extern const Actions detonator, ammunition;
-extern const Actions carried;                   ///< on a back: off it, before what hangs there
-extern const Actions weapons, bodies, burdens;  ///< what is done to others, alive and dead; what the hands drag
+extern const Actions carried;  ///< getting off a person's back, before the things that hang there
+/// Actions on other people, alive or dead; and on people in the player's hands.
+extern const Actions weapons, bodies, burdens;
 extern const Actions talking, callingOut, people, pets;
-// Who comes along doesn't stand between the player and what it came for.
+// Followers don't come between the player and other things.
 extern const Actions friends, friendsBacks;
-extern const Actions guests;  ///< whom the player has called, where a place has the frame
+extern const Actions guests;  ///< people the player has called, while a place has the frame
 extern const Actions cardTable, drawing;
-extern const Actions ballGames, looseBalls;  ///< what the hand holds for a game; what lies about
+extern const Actions ballGames, looseBalls;  ///< balls in the hand, and balls that lie around
 }  // namespace actions

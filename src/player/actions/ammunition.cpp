@@ -1,4 +1,4 @@
-// Magazines, arrows and knives: bought, picked up again, and put in.
+// Ammunition: buying and collecting magazines, arrows and knives, and reloading.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/guns.h"
@@ -23,12 +23,12 @@ void sell(Character& clerk, Character& player, int price) {
     addBullets(player, 0, 1);
 }
 
-/// The school store has magazines for every gun.
+/// Sells magazines for every gun at the school shop.
 void atTheCounter(Moment& now) {
     Character& player = now.player;
     if (!gunNamed(player.holdItem) || player.isMobile || !isAtCounter(now, player.shop, Main::shopperNo)) return;
     if (Ref<Character> body = person(draggedBy(player)); body && body->isDead && body->zomFlag)
-        return;  // is sold first
+        return;  // the dead zombie is sold first
     const Ref<Character> clerk = clerkAt(player.shop, Main::shopperNo);
     if (!clerk)
         return now.refuse(wording("弾丸:店員がいないので\n買えない", "bullets:You can't buy\nbecause no clerk"));
@@ -38,7 +38,7 @@ void atTheCounter(Moment& now) {
         sell(*clerk, player, magazinePrice);
 }
 
-/// On the shelves of the town: each fits what the hand holds.
+/// Sells ammunition from the shelves in town, if it fits the weapon in the hand.
 void fromTheShelf(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"item"});
@@ -57,14 +57,14 @@ void fromTheShelf(Moment& now) {
     addBullets(player, 1, 0);
 }
 
-/// What was shot or thrown, back to the others.
+/// Puts a used arrow or knife back to the others.
 void gather(Moment& now) {
     Character& player = now.player;
     const ObjectRef thing = now.thing({"arrow", "ThrowingKnife"});
     const bool fits = thing && (isCalled(thing, {"arrow"}) ? now.held({"bow"}) : now.held({"ThrowingKnife"}));
     if (!fits || thing == player.holdItem || holderOf(thing)) return;
     if (const Ref<Projectile> shot = thing->get<Projectile>(); shot && shot->kind && !shot->isStuck)
-        return;  // it flies
+        return;  // still flying
     if (!now.offer(isCalled(thing, {"arrow"}) ? wording("(A)矢を補充", "(A)Restock arrow")
                                               : wording("(A)投げナイフを補充", "(A)Restock ThrowingKnife")))
         return;
@@ -78,7 +78,7 @@ void reload(Moment& now) {
     if (now.offer(wording("(A)リロード", "(A)Reload"), "", Moment::Line::lasting)) reloadGun(player);
 }
 
-/// Who defends the school runs out of bullets, too.
+/// Reloads the gun of a person who defends the school.
 void reloadForOthers(Moment& now) {
     const Ref<Character> who = now.main.isZombie ? now.other() : nullptr;
     if (!who || who->zomFlag || who->isDead || !gunNamed(who->holdItem) || who->reload > 0 || who->magazine < 1) return;

@@ -1,4 +1,4 @@
-// Whoever lies there, is carried or dragged: taking hold, throwing, burying, riding on a back, and the basement.
+// People who are carried, dragged or dead: lifting, throwing, burying, riding on a back, and the basement.
 #include "combat/bodies.h"
 
 #include "character/everybody.h"
@@ -23,7 +23,7 @@
 #include "world/markers.h"
 
 namespace {
-/// Something in it makes bitten people human again.
+/// Cures a bitten person who has become a zombie, with the cauldron.
 void cureWithCauldron(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.held({"Cauldron"}) ? now.other() : nullptr;
@@ -66,7 +66,8 @@ void takeUp(Moment& now) {
     if (!other->sleep && !faces(player, *other)) return;  // the player can still fly beside others
     if (loot(now)) return;                                // (R) is for stealing
     const vec3 chest(0, 1.2f, 0);
-    if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;  // bars
+    // Bars are in between.
+    if (lineBlocked(player.object().position() + chest, other->object().position() + chest)) return;
     const bool drags = other->sleep || other->titan < player.titan;
     const std::string refusal = drags ? whyNotHelpless(*other) : whyNot(Closeness::carry, player, *other);
     if (!drags && refusal.empty() && !may(Closeness::carry, player, *other)) return;
@@ -77,7 +78,7 @@ void takeUp(Moment& now) {
         if (!other->sleep) other->showTalkText(words("放せー", "Release me"));
         return drag(player, *other);
     }
-    // Whoever has a bag has no back for others.
+    // With a bag on the back the player can't carry anybody there.
     if (isLow(player)) player.standUp();
     player.dakkoType = !player.holdItem2 && may(Closeness::piggyback, *other, player) && chance(0.4f);
     carry(player, *other);
@@ -85,9 +86,9 @@ void takeUp(Moment& now) {
 
 // --- in the sand
 
-constexpr int depth = 5;  // digs
+constexpr int depth = 5;  // number of digs
 
-/// Whoever lies at a pit that is filled lies under it, and sleeps no more.
+/// Fills the pit. A person who sleeps in it dies, buried below.
 void closePit(Character& player, Object& pit) {
     pit.setLocalPosition({pit.localPosition().x, 0, pit.localPosition().z});
     Main::AllDestroy2(pit);
@@ -123,7 +124,7 @@ void dig(Moment& now) {
     const ObjectRef pit = player.triggerItemObj;
     if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"})) return;
     const std::string_view text = player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘");
-    if (player.timer4 > 0) return now.refuse(text);  // one after the other
+    if (player.timer4 > 0) return now.refuse(text);  // one dig after the other
     if (!now.offer(text, Main::se36)) return;
     player.timer4 = 1.1f;
     player.anim->trigger("Dig");
@@ -150,7 +151,7 @@ void getUp(Moment& now) {
     rideOn(player, *other);
 }
 
-/// In the hot spring, behind somebody who washes.
+/// Pats the shoulders of a person who is washing in the hot spring.
 void patShoulders(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
@@ -160,7 +161,7 @@ void patShoulders(Moment& now) {
         return;
     const vec3 way = player.object().position() - other->object().position();
     const bool isBehind = glm::dot(way, other->object().forward()) < 0;
-    const bool isFree = other->backWashNo == -1 || other->backWashNo == player.no;  // it may have been away
+    const bool isFree = other->backWashNo == -1 || other->backWashNo == player.no;  // the player may have been away
     if (!isBehind || !isFree || !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders"))) return;
     takePose(player, Pose::pat);
     other->backWashNo = player.no;
@@ -177,11 +178,11 @@ Routine<> throwBody(Character& player, int slot) {
     co_await nextFrame();
     co_await seconds(0.4);
     Ref<Character> body = person(slot);
-    if (!body || draggedBy(player) != slot) co_return;  // it has got away
+    if (!body || draggedBy(player) != slot) co_return;  // the body got away
     const float force = randomFloat(24, 31) * (player.speed * 0.2f + 1) * player.main->titanSpeed(player.no);
     letGo(player);
-    body->showTalkText("");                // it asked to be let go
-    constexpr float harder = 1.7f * 2.5f;  // than a fall from there
+    body->showTalkText("");                // clears the person's request to be let go
+    constexpr float harder = 1.7f * 2.5f;  // times harder than a fall from that height
     body->dropPositionY += harder * player.titan;
     pushBody(*body, player.object().forward(), force, 0.6f);
 }
@@ -223,7 +224,7 @@ constexpr Action onBack[] = {getDown}, all[] = {dig, cureWithCauldron, takeHold,
 const Actions actions::carried = onBack, actions::bodies = all, actions::friendsBacks = backs, actions::burdens = held;
 
 bool offersBack(const Character& who) {
-    // Who kneels beside a body has other things to do.
+    // People who kneel beside a body are busy.
     return !who.zomFlag && !who.isDead && !who.freeze && !isInBox(who) && who.isCrouch &&
            !hasTrait(who.state, isEmergency) && (who.isAnime("CrouchIdle") || who.isAnime("CrouchWalk"));
 }

@@ -1,4 +1,4 @@
-// At the card table nothing else is offered: the hand is played by thumb, or along the stick of a gamepad.
+// Card games: cards are chosen by touch or with a gamepad's stick. Nothing else is offered at the table.
 #include "engine/input/input.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"

@@ -1,4 +1,4 @@
-// What takes a steady hand: the needle, the knife and the lighter. Both hold still until it is done, or broken off.
+// The syringe, the knife and the lighter. Both people hold still until it is done or interrupted.
 #include "character/everybody.h"
 #include "combat/afflictions.h"
 #include "combat/beside.h"
@@ -14,7 +14,7 @@
 #include "social/together.h"
 
 namespace {
-/// Somebody within an arm's length; none for who is carried.
+/// A person within this distance. Carried people don't count.
 Ref<Character> within(Moment& now, float reach) {
     Ref<Character> who = now.nearest();
     return who && now.distance() < reach && !bearerOf(*who) && !now.player.isMobile ? who : nullptr;
@@ -31,7 +31,7 @@ void stepUp(Character& player, const Character& who) {
     body.setPosition(nav::walkStraight(body.position(), place));
 }
 
-/// The living and the dead: one of the medicines wakes them.
+/// Gives an injection. The dead can get one, too: one of the medicines revives them.
 void injection(Moment& now) {
     Character& player = now.player;
     if (!now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||

@@ -1,5 +1,5 @@
-// Drinks from the machines, and snacks from the two stores. What lies on a shelf is bought in goods.cpp, and others
-// buy theirs in town/stores.cpp.
+// Drinks from machines, and snacks from the two shops. For articles on shelves see goods.cpp, and for other people's
+// shopping town/stores.cpp.
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -16,7 +16,8 @@
 namespace {
 bool hasPutDown(const Moment& now) { return now.thing() && now.thing() == justPutDown(); }
 
-/// Says why nothing can be bought, unless the thing that was put down for it can be picked up again.
+/// Says why nothing can be bought. Skipped if the player has put a thing down for it, since they can pick that up
+/// again.
 void decline(Moment& now, std::string_view why) {
     if (!hasPutDown(now)) now.refuse(why);
 }
@@ -38,7 +39,7 @@ void machine(Moment& now) {
         if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
         if (!now.offer(words("(A)飲み物を買う", "(A)买饮料") + priceBehind(snackPrice), Main::se11)) return;
         payAloud(player, snackPrice);
-        // It falls out before the machine, to be picked up.
+        // Drops in front of the machine, to be picked up.
         const vec3 front = one.at->position() + (player.object().position() - one.at->position()) * 0.7f;
         create(chance(0.5f) ? one.often : one.other)->setPosition(front + vec3(0, 0.5f, 0));
         return;
@@ -51,7 +52,7 @@ std::string_view noClerk(const Main& main, bool atSchool) {
     return wording("店員がいないので\n買えない", "You can't buy\nbecause no clerk");
 }
 
-/// Nobody asks what becomes of them, and all are worth the same, men and girls.
+/// Sells a dead zombie. All are worth the same.
 void sellZombie(Moment& now) {
     constexpr int worth = 100;
     Character& player = now.player;
@@ -112,7 +113,7 @@ bool isAtCounter(const Moment& now, const ObjectRef& counter, int clerksNo) {
     if (!now.at(counter, farOff)) return false;
     const vec3 here = now.player.object().position();
     const Ref<Collider> top = counter->get<Collider>();
-    if (top && counter->toLocal(here).z < top->centre.z) return false;  // the side of whoever serves
+    if (top && counter->toLocal(here).z < top->centre.z) return false;  // the clerk's side of the counter
     if (now.at(counter, beforeMiddle)) return true;
     if (top) return glm::distance(top->closestPoint(here), here) < beforeEdge;
     const Ref<Character> clerk = clerkAt(counter, clerksNo);

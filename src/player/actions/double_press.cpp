@@ -31,7 +31,7 @@ void DoublePress::follow(const Character& player) {
     const Situation now = situationOf(player);
     rests_ -= frameTime;
     if (now.money < before_.money) paidAt_ = timeNow();
-    const bool hasClosed = button_ == 'B' && before_.reads && !now.reads;  // and doesn't sell what it keeps
+    const bool hasClosed = button_ == 'B' && before_.reads && !now.reads;  // the second press doesn't sell the thing
     const bool isDone = now.isElsewhere(before_) || (button_ == 'A' && now.hasTaken(before_)) || hasClosed;
     if (isDone && std::abs(timeNow() - pressedAt_) < atOnce) rests_ = hasClosed ? afterMenu : moment;
     before_ = now;

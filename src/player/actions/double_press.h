@@ -1,4 +1,4 @@
-// Whoever presses twice means the same thing twice: right after a press that did something, its button rests.
+// Ignores the second press of a double press: right after a press that did something, its button rests.
 #pragma once
 #include "engine/base/maths.h"
 
@@ -7,31 +7,32 @@ class Object;
 
 class DoublePress {
 public:
-    /// In each frame, before anything is offered.
+    /// Called in each frame before anything is offered.
     void follow(const Character& player);
-    /// Nor does anybody crouch who says "Follow me" twice.
+    /// True if this press belongs to the previous one. Pressing "Follow me" twice doesn't make the player crouch,
+    /// either.
     bool isSecond(char letter, bool isHelp) const;
     bool hasJustPaid() const;
     void remember(char letter, bool isHelp);
 
 private:
-    /// What a press may change at once: where the player is, and what it has.
+    /// The things that a press can change at once.
     struct Situation {
         vec3 place{0};
-        bool aboard = false;  ///< of a vehicle, at the blackboard, in the photo booth
+        bool aboard = false;  ///< in a vehicle, at the blackboard, or in the photo booth
         bool carries = false, sits = false, reads = false;
-        const Object* inHand = nullptr;  ///< only to be compared
+        const Object* inHand = nullptr;  ///< only used for comparing
         int money = 0;
-        /// Everything that stood there before is out of reach.
+        /// True if the player is somewhere else, so that nothing from before is in reach.
         bool isElsewhere(const Situation& before) const;
-        /// Took something, bought something, sat down, opened a window.
+        /// True if the player has taken or bought something, sat down, or opened a window.
         bool hasTaken(const Situation& before) const;
     };
     static Situation situationOf(const Character& player);
 
     Situation before_;
-    char button_ = 0;       ///< the last one
-    bool wasHelp_ = false;  ///< it was about the player alone
+    char button_ = 0;       ///< the last pressed button
+    bool wasHelp_ = false;  ///< the press was for something in the help line
     double pressedAt_ = 0, paidAt_ = -100;
-    float rests_ = 0;  ///< seconds for which it does nothing
+    float rests_ = 0;  ///< seconds for which the button does nothing
 };

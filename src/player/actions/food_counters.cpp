@@ -1,4 +1,4 @@
-// Both sides of the counters where food is served: what the player takes from them, and what it brings to others.
+// Food counters, from both sides: being served, and serving others.
 #include "character/everybody.h"
 #include "character/speech.h"
 #include "engine/animation/animator.h"
@@ -17,7 +17,7 @@
 #include "world/markers.h"
 
 namespace {
-/// Goods lie side by side on a counter; the one that the player stands before counts.
+/// The article in front of the player. Articles lie side by side on a counter.
 ObjectRef withTag(const Moment& now, std::string_view tag) {
     ObjectRef best = now.thing();
     if (!best || best->tag() != tag) return nullptr;
@@ -40,7 +40,7 @@ char offerToTake(Moment& now, const ObjectRef& thing, int price = 0, const std::
     return now.offer(text + below);
 }
 
-/// The tray in the hand, or a new one for an empty hand; none when it holds something else.
+/// The tray in the hand, or a new one if the hand is empty. Nothing if it holds something else.
 Ref<tray> trayFor(Character& player, const char* kind) {
     if (!player.holdItem) player.takeInHand(create(std::string("fastFood/") + kind));
     return isCalled(player.holdItem, {kind}) ? player.holdItem->get<tray>() : nullptr;
@@ -84,10 +84,11 @@ void cafeDish(Moment& now) {
 }
 
 // --- at the stands
-/// Whichever way the player looks: whoever walks along behind the counter looks sideways.
+/// The sweets in front of the player. The player's direction doesn't matter, since people look sideways while they walk
+/// along behind the counter.
 ObjectRef sweetBefore(const Moment& now, const Store& stand) {
     constexpr float arm = 0.8f, reach = 0.7f;
-    if (now.thing() && now.thing()->tag() != "StandStore") return nullptr;  // something that lies there
+    if (now.thing() && now.thing()->tag() != "StandStore") return nullptr;  // another thing lies there
     const vec3 before = now.player.object().position() + stand.object().forward() * arm;
     ObjectRef best;
     float least = reach;
@@ -101,7 +102,7 @@ void standGoods(Moment& now) {
     const Ref<Store> stand = number >= 0 ? now.main.standStores[size_t(number)] : nullptr;
     const Ref<Character> guest = stand ? person(stand->orderNo) : nullptr;
     if (!guest || !isWaitingFor(*guest, Counter::stand)) return;
-    // The guest may stand outside the picture, with its balloon.
+    // The guest's balloon may be outside the picture.
     const std::string wish = tag(*guest) + ": " + thingName(guest->ordered.dish);
     const ObjectRef sweet = sweetBefore(now, *stand);
     if (!sweet) return void(now.suggest(wish));
@@ -120,7 +121,7 @@ void standGoods(Moment& now) {
 void standOrder(Moment& now) {
     Character& player = now.player;
     ObjectRef spot = now.thing({"order"});
-    // Close to the counter, the sweets on it are nearer than the mark before it.
+    // Close to the counter, the sweets are nearer than the marked place.
     if (!spot && now.main.playerStandStoreNo < 0) spot = withTag(now, "StandStore");
     const Ref<Store> stand = spot ? spot->root()->get<Store>() : nullptr;
     Ref<Character> clerk = person(Main::shopperNo3);
@@ -146,7 +147,7 @@ int worth(const std::string& dish) {
     return 200;
 }
 
-/// Whoever heaps up too much has the clerk of the burger shop beside him.
+/// The burger shop's clerk complains if the player piles up too much.
 void complainOfHeap(Character& player, const Object& burger) {
     constexpr int clerkNo = 66, most = 2;
     Ref<tray> under = burger.get<tray>();
@@ -160,7 +161,7 @@ void complainOfHeap(Character& player, const Object& burger) {
         filled(words("{name}\n盛りすぎ!", "{name}\nToo Many!"), {{"name", Character::getName(player.no)}}));
 }
 
-/// With a dish in the hand the player means who waits for one, also over the back of a chair.
+/// The guest for whom the player brings a dish, also across the back of a chair.
 Ref<Character> guestBefore(Moment& now) {
     constexpr float reach = 1.5f;
     if (!now.held()) return now.other();
@@ -216,7 +217,8 @@ void sayNobodyServes(Moment& now) {
 void salonChair(Moment& now) {
     const ObjectRef chair = now.thing({"BarberChair"});
     if (!chair || now.player.isSitdown || now.main.barber >= 0) return;
-    if (!now.held({"HairTicket", "HairUndoTicket"}) && !now.main.caniOS()) return;  // where none are sold
+    // No tickets are sold on this device.
+    if (!now.held({"HairTicket", "HairUndoTicket"}) && !now.main.caniOS()) return;
     if (!isHairdresserThere(now.main)) return sayNobodyServes(now);
     if (now.offer(wording("(A)髪型を変える", "(A)change hairStyle")))
         now.player.start(sitForHairCut(now.player, chair));
@@ -225,8 +227,8 @@ void salonChair(Moment& now) {
 void fittingSpot(Moment& now) {
     if (!now.thing({"wait3"}) || !takesOutfits(now.player.model)) return;
     if (!now.held({"ClothTicket", "ClothUndoTicket"})) {
-        const bool hasJustChanged = now.player.ballonTalkTimer > 0;  // and looks at itself
-        if (!hasJustChanged && now.main.caniOS())                    // else none are sold
+        const bool hasJustChanged = now.player.ballonTalkTimer > 0;  // the player is looking at the new outfit
+        if (!hasJustChanged && now.main.caniOS())                    // otherwise no tickets are sold
             now.suggest(words("先に\nチケット買って", "Bought \na ticket first"), "");
         return;
     }

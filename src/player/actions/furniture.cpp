@@ -1,11 +1,11 @@
-// Whoever wears the work helmet moves chairs and furniture.
+// Moving chairs and furniture, while wearing the work helmet.
 #include "town/furniture.h"
 #include "items/holding.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 
 namespace {
-/// Whoever sits on it falls, and what stands on it comes down where it was.
+/// Lifts a piece of furniture. People who sit on it fall down, and things on it stay in place and drop.
 void carryOff(Character& player, const ObjectRef& piece) {
     const vec3 stood = piece->position();
     player.start(player.slipDown(piece));

@@ -1,11 +1,11 @@
-// Food for those who play elsewhere.
+// Food as a gift for other players.
 #include "engine/render/effects.h"
 #include "items/kinds.h"
 #include "player/actions/actions.h"
 #include "services/other_players.h"
 
 namespace {
-/// Until the server has it, it can neither be eaten nor given again.
+/// Blocks other uses of a gift until the server has received it.
 void handOver(Moment& now) {
     if (now.main.givenFood && now.main.givenFood == now.player.holdItem) now.end();
 }

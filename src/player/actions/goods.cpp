@@ -1,4 +1,4 @@
-// What the shops have laid out: paid at once, and had in the hand.
+// Buying articles that lie in shops: paid at once, and taken into the hand.
 #include "town/goods.h"
 #include "character/everybody.h"
 #include "engine/animation/animator.h"
@@ -20,7 +20,7 @@
 namespace {
 bool isForClothes(std::string_view thing) { return isOneOf(thing, {"ClothTicket", "ClothUndoTicket"}); }
 
-/// Who sells it: the hairdresser, the clerk for clothes, or whoever minds the store.
+/// Slot of the person who sells this thing: the hairdresser, the clothes clerk or the shop's clerk.
 int sellerOf(const Character& player, const std::string& thing) {
     if (isOneOf(thing, {"HairTicket", "HairUndoTicket"})) return player.main->barber2;
     if (isForClothes(thing) || player.main->isHat(thing)) return player.main->clothes2;
@@ -30,7 +30,7 @@ int sellerOf(const Character& player, const std::string& thing) {
     return isAtSchool ? Main::shopperNo : Main::shopperNo2;
 }
 
-/// The thing that a good stands for; none for what has no use yet.
+/// Creates the bought thing. Nothing for articles that have no use yet.
 ObjectRef handOver(const buy& good) {
     const std::string kind = good.itemName.starts_with("FireWorks") ? "FireWorks" : good.itemName;
     for (const char* folder : {"", "foods/", "hats/", "flowers/", "kagu/"}) {
@@ -48,7 +48,7 @@ ObjectRef handOver(const buy& good) {
     return nullptr;
 }
 
-/// What a thing is for, where it doesn't say so itself.
+/// Tells the player how to use the thing, if that isn't obvious.
 void explain(Character& player, const std::string& thing) {
     const struct {
         std::string_view thing;
@@ -70,7 +70,7 @@ void explain(Character& player, const std::string& thing) {
 
 bool isDrone(const buy& good) { return good.itemName == "droneBunny"; }
 
-/// Paid for, and in the hands; a drone comes along by itself.
+/// Pays and takes the article into the hand. A drone flies along instead.
 void take(Character& player, const Object& thing) {
     const buy& good = *thing.get<buy>();
     const vec3 aside(randomFloat(-1, 1), 0, randomFloat(-1, 1));
@@ -89,7 +89,7 @@ void take(Character& player, const Object& thing) {
     payClerk(player, sellerOf(player, good.itemName), bought, good.price);
 }
 
-/// Whatever the hands hold.
+/// Sells a drone, even if the hands are full.
 void droneForSale(Moment& now) {
     const ObjectRef thing = now.thing({"item"});
     const Ref<buy> good = thing ? thing->get<buy>() : nullptr;
@@ -116,7 +116,7 @@ void good(Moment& now) {
     if (now.offer(text, Main::se11)) take(player, *thing);
 }
 
-/// A toy in a capsule, from the machine.
+/// Sells a toy in a capsule from the machine.
 void capsule(Moment& now) {
     constexpr int price = 200;
     Character& player = now.player;
@@ -127,7 +127,7 @@ void capsule(Moment& now) {
     payAloud(player, price);
     const ObjectRef ball = create(anyOf<const char*>({"Ball_blue", "Ball_red", "Ball_yellow"}));
     ball->rename("GachaBall");
-    // It drops between the machine and the feet.
+    // Drops between the machine and the player's feet.
     const Ref<Collider> box = machine->get<Collider>();
     const vec3 middle = box ? machine->toWorld(vec3(box->centre.x, 0, box->centre.z)) : machine->position();
     const vec3 way = player.object().position() - middle, out = normalized({way.x, 0, way.z});
@@ -135,7 +135,7 @@ void capsule(Moment& now) {
     if (Ref<Body> body = ball->get<Body>()) body->push(machine->right() * randomFloat(-0.1f, 0.1f));
 }
 
-/// A cat's tail, worn or taken off.
+/// Puts a cat's tail on or takes it off.
 void tail(Moment& now) {
     if (now.thing({"tail"}) && now.offer(wording("(A)しっぽ", "(A)tail"))) now.main.removeOrSetAcce("CatTail");
 }

@@ -1,5 +1,5 @@
-// What can be done with the thing in the hand, and with what is in the bag. The first action that knows the thing
-// decides; whoever adds a use for one adds an action before `anything`.
+// The item window: what the player can do with the thing in the hand and the things in the bag. The first action that
+// recognises the thing decides. To give a thing a new use, add an action before `anything`.
 #include "character/everybody.h"
 #include "character/information.h"
 #include "character/privacy.h"
@@ -34,17 +34,18 @@ void setWindow(Moment& now, bool open) {
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(open);
 }
 
-/// A window whose thing is gone closes, however it went.
+/// Closes the window if its thing is gone.
 void noThing(Moment& now) {
     if (now.player.itemWindow && !now.player.holdItem) setWindow(now, false);
 }
 
-/// Can the player use what is in the hand or on the back? Not in the bath, in bed, or while it is laid aside.
+/// True if the player can use this thing in the hand or on the back. False in the bath, in bed, and while it is put
+/// away.
 bool mayUse(const Character& player, const ObjectRef& thing) {
     return thing && thing->isOn() && !player.isBath && !player.isSleep;
 }
 
-/// (R) on the thing in the hand.
+/// What (R) does with the thing in the hand.
 enum class Use { none, eat, drink, turnBag, change, wear, putAway };
 Use useOf(const Character& player) {
     const ObjectRef& thing = player.holdItem;
@@ -83,7 +84,7 @@ void swapHands(Character& player) {
     const ObjectRef held = player.holdItem, stowed = player.holdItem2;
     player.holdItem = player.holdItem2 = nullptr;
     player.isItemHave = player.isItemHave2 = -1;
-    if (isCalled(stowed, {"Anbumask", "Anbumask2"})) {  // a new face, and nobody is after that one
+    if (isCalled(stowed, {"Anbumask", "Anbumask2"})) {  // with another mask, nobody chases the player any more
         player.clearMurderNo(player.no);
         player.showMessage("");
     }
@@ -91,7 +92,7 @@ void swapHands(Character& player) {
     if (stowed) player.takeInHand(stowed);
 }
 
-/// At a table it lies on that, and before a cart it falls into it.
+/// Puts the thing down: onto a table, into a cart, or onto the floor.
 void drop(Character& player) {
     if (setDownOnTable(player)) return;
     const ObjectRef thing = player.holdItem;
@@ -100,13 +101,14 @@ void drop(Character& player) {
     if (cart) cart->take(*thing);
 }
 
-/// Offers these, after cancelling, and (R) if the thing has a use for it; does all but (L).
+/// Shows the window's buttons: cancel, the given ones, and (R) if the thing has a use. Carries out all of them except
+/// (L).
 char offerWith(Moment& now, std::string_view buttons) {
     Character& player = now.player;
     const Use use = useOf(player);
     const bool isFood = use == Use::eat || use == Use::drink;
     std::string text = capital(thingName(player.holdItem)) + "\n";
-    if (isFood) {  // whoever presses (A) twice is hungry, and doesn't want it on the floor
+    if (isFood) {  // pressing (A) twice means eating, not dropping
         std::string rest(buttons);
         if (const size_t drops = rest.find("(A)"); drops != rest.npos) rest[drops + 1] = 'R';
         text += onButton('A', std::string(wordFor(use)));
@@ -123,7 +125,7 @@ char offerWith(Moment& now, std::string_view buttons) {
     }
     if (!button) return button;
     setWindow(now, false);
-    const bool flies = player.anim && player.anim->playing("Swing3");  // it is being thrown
+    const bool flies = player.anim && player.anim->playing("Swing3");  // the thing is being thrown
     if (button == 'A' && !flies) drop(player);
     if (button == 'R') isFood ? void(player.start(player.eatFood())) : swapHands(player);
     return button;
@@ -142,7 +144,7 @@ void bouquet(Moment& now) {
                 setWindow(now, false);
                 return player.ItemDrop();
             }
-            bunch->unit--;  // one flower out of it
+            bunch->unit--;  // takes a single flower
             if (const ObjectRef one = create("flowers/" + name, player.holdItem->position())) {
                 if (Ref<flowers> single = one->get<flowers>()) single->unit = 1;
                 putDown(one);
@@ -159,7 +161,7 @@ void capsule(Moment& now) {
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)開ける", "(B)Cancel (A)Drop (L)Open")) != 'L') return;
     player.playSound(Main::se29);
     player.itemDelete();
-    const std::vector<std::string>& toys = player.toyName;  // the last four are rare
+    const std::vector<std::string>& toys = player.toyName;  // the last four toys are rare
     const int count = int(toys.size()), rare = randomInt(0, 9999) / 500;
     const std::string& model = toys[size_t(rare < 4 ? count - 4 + rare : randomInt(0, count - 3))];
     const ObjectRef toy = create("GachaToy/" + model);
@@ -203,7 +205,7 @@ void deal(Moment& now) {
         now.main.trumpGame->initGame();
 }
 
-/// Nobody gives itself poison.
+/// Lets the player inject themselves, except with poison.
 void injectItself(Moment& now) {
     Character& player = now.player;
     if (!player.itemWindow || !now.held({"syringe"}) || !player.syr || player.syr->zansu <= 0 || !now.main.caniOS() ||
@@ -218,12 +220,13 @@ void injectItself(Moment& now) {
 }
 
 void setScope(Moment& now, bool on) {
-    if (on && now.player.informationWindow) lookOver(now.player, now.player.informationNo);  // it would hide the view
+    // The panel would hide the view.
+    if (on && now.player.informationWindow) lookOver(now.player, now.player.informationNo);
     now.main.isSniper = on;
     if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
 }
 
-/// Through it one sees ten times as far, and shoots.
+/// Looks through the scope, which magnifies ten times, and shoots.
 void scope(Moment& now) {
     Character& player = now.player;
     if (now.main.isSniper && !(now.held({"Mk98"}) && Main::isGunUse)) setScope(now, false);
@@ -235,7 +238,7 @@ void scope(Moment& now) {
             setScope(now, true);
         return;
     }
-    constexpr long often = 6;  // frames between two looks at who is seen
+    constexpr long often = 6;  // frames between two checks of what is in view
     if (const std::string why = takesTurn(player, often) ? whyNotLook(player, *Camera::main()) : ""; !why.empty()) {
         player.showMessage(why);
         return setScope(now, false);
@@ -265,7 +268,7 @@ void fromBag(Moment& now) {
         now.main.rotateInventory();
 }
 
-/// Is there somebody whom a press could be meant for? Friends who come along are there all the time.
+/// True if a press could be meant for a person nearby. Followers don't count, since they are always near.
 bool meetsSomebody(const Character& player) {
     constexpr float near = 3;
     for (const Character& one : everybody())

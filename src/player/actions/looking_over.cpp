@@ -1,4 +1,4 @@
-// (L) tells about whoever stands before the player, or else about the player; again, and the panel closes.
+// (L) opens a panel about the person in front of the player, or about the player. Pressing it again closes the panel.
 #include "character/information.h"
 #include "player/actions/actions.h"
 

@@ -1,4 +1,4 @@
-// Another look: at the own locker, the dressing place and the dressing chair.
+// Changing the player's looks: at their own locker, the dressing place, and the dressing chair.
 #include <optional>
 
 #include "character/elbow_room.h"
@@ -12,12 +12,12 @@
 #include "world/landmarks.h"
 
 namespace {
-/// The player spins on the spot while the clothes change.
+/// Spins the player while the clothes change.
 void changeOutfit(Moment& now) {
     constexpr float spin = 1.4f;
     Character& player = now.player;
     chooseOutfit(now.main, player, 1);
-    if (player.anim && !player.isAnime("Roll")) {  // or it would end up looking elsewhere
+    if (player.anim && !player.isAnime("Roll")) {  // during another spin the player would end up facing elsewhere
         player.anim->rootMotion = true;
         player.anim->trigger("Roll");
     }
@@ -27,7 +27,7 @@ void changeOutfit(Moment& now) {
 
 std::optional<OpenClothesLocker> openDoor;
 
-/// Where the door doesn't go through an arm.
+/// Places the player so that the locker's door doesn't open through an arm.
 void standBefore(Character& player, const Object& locker) {
     constexpr float before = 0.5f;
     const vec3 here = player.object().position(), place = locker.position() + locker.forward() * before;
@@ -36,7 +36,7 @@ void standBefore(Character& player, const Object& locker) {
 
 void setLocker(Moment& now, bool open) {
     Character& player = now.player;
-    player.lockerWindow = open;  // with nothing that darkens the view: one chooses colours
+    player.lockerWindow = open;  // nothing darkens the view, since colours are chosen
     openDoor.reset();
     if (!open) {
         if (player.anim) player.anim->rootMotion = false;
@@ -46,13 +46,13 @@ void setLocker(Moment& now, bool open) {
     standBefore(player, *player.myLocker);
     openDoor.emplace(Character::getLockerDoor(player.no));
     const float inwards = yawOf(-player.myLocker->forward());
-    player.object().setRotation(yaw(inwards + 180));  // the view is a mirror
+    player.object().setRotation(yaw(inwards + 180));  // the camera acts as a mirror
     turnView(player, inwards);
 }
 
 void lockerWindow(Moment& now) {
     Character& player = now.player;
-    if (!player.lockerWindow) return openDoor.reset();  // however it was closed
+    if (!player.lockerWindow) return openDoor.reset();  // however the window was closed
     constexpr float near = 1.5f;
     if (!now.at(player.myLocker, near)) return setLocker(now, false);
     switch (now.offer(wording("(A)キャンセル (B)服装 (X)髪色 \n(Y)瞳色 (R)髪型 (L)メガネ",
@@ -82,13 +82,13 @@ void offerOutfit(Moment& now) {
     if (now.at(now.player.dress) && now.offer(wording("(A)着替える", "(A)Change Costume"))) changeOutfit(now);
 }
 
-/// Who has turned to the bed beside the wardrobe came for that ...
+/// Offers another outfit, unless the player faces the bed beside the wardrobe.
 void dressingPlace(Moment& now) {
     const ObjectRef& place = now.player.dress;
     if (place && glm::dot(now.player.object().forward(), place->forward()) >= 0.3f) offerOutfit(now);
 }
 
-/// ... unless it still spins.
+/// Offers the next outfit while the player still spins after a change, whichever way they face.
 void anotherOutfit(Moment& now) {
     if (now.player.isAnime("Roll")) offerOutfit(now);
 }

@@ -1,4 +1,4 @@
-// What goes on whatever the player stands at: danger, an aimed gun, flight.
+// Actions that work anywhere: danger, aiming a gun, flying.
 #include "character/information.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -21,11 +21,11 @@
 #include "world/rides/rides.h"
 
 namespace {
-void forgive(Moment& now) {  // in danger everybody does
+void forgive(Moment& now) {  // while danger is on, everybody forgives the player
     if (now.main.isZombie) now.player.clearMurderNo(now.player.no);
 }
 
-/// The panel closes when the player has left whom it is about.
+/// Closes the panel when the player walks away from the person it describes.
 void inform(Moment& now) {
     constexpr float outOfSight = 25;
     Character& player = now.player;
@@ -35,7 +35,7 @@ void inform(Moment& now) {
     player.information(player.informationNo);
 }
 
-/// The feet follow the barrel. Who looks into the player's face goes on doing so until the view is turned.
+/// Turns the player with the barrel. If the camera shows the player's face, it stays like that until the camera turns.
 void turnToAim(Character& player) {
     if (player.ax != 0 || player.ay != 0 || !player.mainCamera) return;
     constexpr float easy = 15, behind = 95, pace = 270;  // degrees
@@ -46,17 +46,17 @@ void turnToAim(Character& player) {
         player.object().setRotation(yaw(now + std::copysign(pace * frameTime, away)));
 }
 
-/// The wrists do the rest: the barrel points where the line goes.
+/// Turns the gun in the hand to point exactly at the target.
 void pointBarrel(const Character& player) {
     if (!player.gunTarget || !player.gunfire || !player.mainCamera) return;
     const ObjectRef& gun = player.holdItem;
-    if (glm::dot(player.object().forward(), player.mainCamera->object().forward()) < 0.1f)  // it shoots straight ahead
+    if (glm::dot(player.object().forward(), player.mainCamera->object().forward()) < 0.1f)  // shoots straight ahead
         return gun->setLocalRotation(placeInHand(gun->name().text()).turn());
     const vec3 way = player.gunTarget->position() - player.gunfire->position();
     gun->setRotation(lookRotation(normalized(way), gun->rotation()));
 }
 
-/// Whoever holds a gun on both feet aims, and so does whoever flies the helicopter.
+/// Raises and lowers the gun. Standing players aim, and so does a helicopter pilot.
 void aimGun(Moment& now) {
     const Character& player = now.player;
     const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
@@ -68,7 +68,7 @@ void aimGun(Moment& now) {
     const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));
     if (aims != Main::isGunUse || boards) {
         aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
-        if (gunNamed(player.holdItem)) now.player.itemEquipRightHand(player.holdItem);  // as it lies in a hand at rest
+        if (gunNamed(player.holdItem)) now.player.itemEquipRightHand(player.holdItem);  // back to the usual grip
     }
     if (!aims) return;
     const bool holdsGun = !flies && gunNamed(player.holdItem);
@@ -78,7 +78,7 @@ void aimGun(Moment& now) {
     now.player.pose("AimP", holdsGun && player.isPistol());
 }
 
-/// With the lover beside, hands are held.
+/// Holds hands with a partner who stands beside the player.
 void holdHands(Moment& now) {
     Character& player = now.player;
     Ref<Character> lover = person(player.lover);
@@ -88,7 +88,7 @@ void holdHands(Moment& now) {
 
 void fall(Moment& now) { now.player.upspeed = -4 * now.main.titanSpeed(now.player.no); }
 
-/// The head stays below a ceiling, and so does the hair.
+/// True if there is room for the head below the ceiling.
 bool canRise(const Character& player) {
     constexpr float chest = 1.1f, crown = 1.85f;
     const vec3 from = player.object().position() + vec3(0, chest * sizeOf(player), 0);
@@ -111,7 +111,7 @@ void fly(Moment& now) {
 bool mayTakeOff(const Moment& now) {
     const Character& player = now.player;
     const bool hasRoof = player.isBus && isPublicCar(player.busName);
-    const bool drags = dragsSomebody(player);  // nobody hangs in the air by one hand
+    const bool drags = dragsSomebody(player);  // otherwise the dragged person would hang in the air by one hand
     return !hasRoof && !drags && !mustGetUpFirst(player) && !isDriving(player) && !now.main.inPrecra &&
            player.isStraddle < 0 && !player.isJump && !player.isJump2;
 }
@@ -119,7 +119,8 @@ bool mayTakeOff(const Moment& now) {
 void takeOff(Moment& now) {
     Character& player = now.player;
     Animator& anim = *player.anim;
-    if (now.main.onSwing || now.main.onSwing2) getOff(player);  // beside it: there is no room above the seat
+    // Gets off beside the swing: there is no room above its seat.
+    if (now.main.onSwing || now.main.onSwing2) getOff(player);
     takePose(player, Pose::stand);
     for (const char* pose : {"CrouchAim", "Swim", "Aim", "AimP"}) anim.set(pose, false);
     if (player.cc) player.cc->setEnabled(true);
@@ -136,7 +137,7 @@ void takeOff(Moment& now) {
     if (player.cc) player.cc->move({0, 0.6f, 0});
 }
 
-/// A held (R) lifts off whatever stands near; a short one only when no prompt wants it.
+/// Holding (R) lifts the player off wherever they stand. A short press does so only if no offer uses (R).
 void liftOff(Moment& now) {
     if (!mayTakeOff(now)) return;
     now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
@@ -151,7 +152,7 @@ void leap(Moment& now) {
 
 void sitInCell(Moment& now) {
     if (!now.player.isJailed) return;
-    const std::string clock = clockText(float(std::ceil(now.player.cellOpens / 60) * 60));  // by then it is open
+    const std::string clock = clockText(float(std::ceil(now.player.cellOpens / 60) * 60));  // the cell is open by then
     now.suggest(filled(words("{time}まで、ここで反省", "You stay here until {time}"), {{"time", clock}}), "",
                 Moment::Line::lasting);
 }

@@ -1,6 +1,6 @@
-// Which actions come before which. In this order belong: what goes on (flight, the camera, rides, games), open windows
-// and talks, what is in the hand, places, the thing at hand, bodies, people, counters and shared seats, the own body
-// and the bag. What is used where it stands comes before what can be picked up.
+// The order of all actions. First come lasting states (flight, the camera, rides, games), then open windows and talks,
+// the thing in the hand, places, the thing in reach, bodies, people, counters and shared seats, and last the player's
+// own body and bag. Things that are used in place come before things that can be picked up.
 #include <algorithm>
 
 #include "character/information.h"
@@ -10,7 +10,7 @@
 #include "town/furniture.h"
 
 namespace {
-// A line each, so that additions stay apart.
+// One line each, so that several people can add lists without conflicts.
 // clang-format off
 constexpr const Actions* order[] = {
     &actions::modes,
@@ -62,13 +62,14 @@ constexpr const Actions* order[] = {
 };
 // clang-format on
 
-/// Whoever has furniture in the arms puts it down before anything else, but for doors, talks and the way home.
+/// The order while the player carries furniture: putting it down comes first. Only doors, talks and the way home still
+/// work.
 constexpr const Actions* laden[] = {
     &actions::modes,      &actions::phone,  &actions::talking,  &actions::itemWindow, &actions::entrances,
     &actions::gettingOff, &actions::people, &actions::vehicles, &actions::ownBody,    &actions::hands,
 };
 
-/// In the pool and the baths what the hand held is laid aside: nobody strikes with it, or shoots.
+/// Actions with the thing in the hand. They are skipped in the pool and the baths, where that thing is put away.
 constexpr const Actions* byHand[] = {
     &actions::itemWindow, &actions::gifts,   &actions::powers,     &actions::closeRange,
     &actions::ballGames,  &actions::weapons, &actions::ammunition,
@@ -89,7 +90,7 @@ void act(Moment& now) {
         }
 }
 
-/// The panel about somebody can also be closed beside a chair or a counter, which have the frame.
+/// Closes the panel about a person even if a chair or a counter has the frame.
 void closePanel(Moment& now) {
     Character& player = now.player;
     if (!player.informationWindow || !now.isFree('L') || !now.press(wording("(L)情報を閉じる", "(L)Close info")))
@@ -98,14 +99,15 @@ void closePanel(Moment& now) {
     lookOver(player, player.informationNo);
 }
 
-/// The screen names it, so a tap jumps also beside somebody or something that has the frame. Who flies holds (R).
+/// Lets the player jump with a tap if the help line shows it, even if something else has the frame. In flight mode (R)
+/// has to be held.
 void leapAnyway(Moment& now) {
     if (now.main.env1.flyMode == 1 && now.isNamed('R'))
         for (Action one : actions::leap) one(now);
 }
 
-/// Whoever crouches in a crowd, or before a counter, isn't kept down by what is offered there. Windows, talks and rides
-/// leave (R) unnamed, and in bed (Y).
+/// Lets the player stand up in a crowd or at a counter, even if something else has the frame. Not during windows, talks
+/// and rides, which show no (R), nor in bed, which shows no (Y).
 void standUpAnyway(Moment& now) {
     if (now.isFree('B') && now.isHelped(mustGetUpFirst(now.player) ? 'Y' : 'R'))
         for (Action one : actions::standingUp) one(now);

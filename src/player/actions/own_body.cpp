@@ -1,4 +1,4 @@
-// The own body: standing, crouching, sitting, kneeling, lying, asleep.
+// The player's own posture: standing, crouching, sitting, kneeling, lying, sleeping.
 #include "character/bystanders.h"
 #include "character/poses.h"
 #include "character/water.h"
@@ -17,12 +17,12 @@
 namespace {
 struct FloorPose {
     Pose pose;
-    float behind, ahead;  ///< metres of the floor that it takes
+    float behind, ahead;  ///< metres of floor that the body needs
 };
 constexpr FloorPose row[] = {{Pose::stand, 0, 0}, {Pose::crouch, 0, 0},    {Pose::ground, 0, 0.8f},
                              {Pose::kneel, 0, 0}, {Pose::lie, 0.7f, 0.8f}, {Pose::sleep, 0.7f, 0.8f}};
 
-/// Does nobody lie or stand where its head, its seat or its feet would be?
+/// True if nobody lies or stands where the head, the seat or the feet will be.
 bool hasRoomFor(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
     const vec3 ahead = facing * vec3(0, 0, sizeOf(who));
     const auto isFree = [&](float along) {
@@ -34,15 +34,15 @@ bool hasRoomFor(const Character& who, const FloorPose& next) {
     return hasRoomFor(who, next, who.object().position(), who.object().rotation());
 }
 
-/// Neither walls nor furniture are where the body comes to lie.
+/// True if no wall or furniture is where the body will lie.
 bool isFloorFree(const Character& who, const FloorPose& next, vec3 place, const quat& facing) {
-    constexpr float low = 0.2f, high = 0.5f, elbows = 0.8f, crown = 0.3f;  // above stairs and slopes
+    constexpr float low = 0.2f, high = 0.5f, elbows = 0.8f, crown = 0.3f;  // high enough to miss stairs and slopes
     const vec3 size = vec3(elbows, high - low, next.behind + next.ahead + crown) * sizeOf(who);
     const vec3 middle(0, (low + high) / 2, (next.ahead - next.behind - crown) / 2);
     return touchingBox(place + facing * middle * sizeOf(who), size, facing, seesStandard, false).empty();
 }
 
-/// Beside a wall it turns to where head and feet have room, and moves away from it by the width of an elbow.
+/// Turns the player beside a wall so that head and feet have room, and moves them an elbow's width away from it.
 void turnToRoom(Character& who, const FloorPose& next) {
     if (next.behind + next.ahead == 0) return;
     const vec3 here = who.object().position();
@@ -60,24 +60,25 @@ std::string_view upLine(const Character& player) {
                                  : wording("(B)起立", "(B)起立", "(B)Levantarse");
 }
 
-/// How far (B) leads down the row before it begins anew.
+/// The last posture that (B) reaches before it starts again.
 int lastPose(const Moment& now) {
     const Character& player = now.player;
     if (carriesFurniture(player) || person(player.isDakko) || isUpToTheNeck(player)) return 0;
     const bool isBehindThing = takesBothHands(player.holdItem) && !isCalled(player.holdItem, {"tray", "tray2"});
-    if (hasBurden(player) || isBehindThing || isInDeepWater(player)) return 1;  // nobody lies down with it, or there
+    // With full hands and in deep water the player can only crouch.
+    if (hasBurden(player) || isBehindThing || isInDeepWater(player)) return 1;
     if (!now.main.caniOS()) return 2;
-    return isInBaths(player) || player.waterDepth() > 0.2f ? 3 : 5;  // in water one kneels
+    return isInBaths(player) || player.waterDepth() > 0.2f ? 3 : 5;  // people can kneel in water, but not lie
 }
 
 void changePosture(Moment& now) {
     Character& player = now.player;
     if (player.isBus && (hasBurden(player) || isPublicCar(player.busName)))
-        return;                                         // there (B) puts it down, or gets off
-    if (dragsSomebody(player)) return;                  // who has a hold on somebody stays low
+        return;                                         // (B) puts the person down or gets off
+    if (dragsSomebody(player)) return;                  // stays low while dragging somebody
     if (now.main.onSwing || now.main.onSwing2) return;  // (B) gets off
     const int last = lastPose(now);
-    const bool sneaked = player.isCrouch && player.sitType == 0;  // walking took it out of the row; now it stands up
+    const bool sneaked = player.isCrouch && player.sitType == 0;  // after walking crouched, (B) stands up
     const bool rests = isOnSeat(player);
     int next = sneaked || rests || player.sitType >= last ? 0 : player.sitType + 1;
     while (next > 0 && !hasRoomFor(player, row[next])) next = next == last ? 0 : next + 1;
@@ -91,7 +92,7 @@ void changePosture(Moment& now) {
     turnToRoom(player, row[next]);
     takePose(player, next == 2 && !now.main.caniOS() ? Pose::kneel : row[next].pose);
     player.sitType = next;
-    fitController(player);  // somebody under a table stays down
+    fitController(player);  // stays low under a table
     if (row[next].behind > 0) lookFromHead(player);
     if (next == 3) player.loverComeOn();
     if (isInBaths(player) && !player.object().findNamed("HandTowel")) {

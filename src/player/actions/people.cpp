@@ -1,4 +1,4 @@
-// Whoever stands before the player: a word, a walk together.
+// Talking to the person in front of the player, and asking them to follow.
 #include <cmath>
 
 #include "character/bystanders.h"
@@ -25,7 +25,7 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// Whoever is meant is looked at, whatever it answers.
+/// Turns the player to the person, whatever the answer is.
 Routine<> turnTo(Ref<Character> player, Ref<Character> other) {
     constexpr float longest = 0.5f;
     for (float time = 0; time < longest; time += frameTime) {
@@ -46,19 +46,19 @@ void askAlong(Character& player, Character& other) {
     if (isSaved) other.start(ThankYou(&other));
 }
 
-/// Nearest to the player, but no reason to come here.
+/// True for a follower beside the player. They are near anyway, and not the reason why the player is here.
 bool isCompany(const Moment& now, const Character& other) { return !now.player.isBus && comesAlong(other, now.player); }
 
-/// It has nothing to eat yet, and a hand free for what the player brings.
+/// True if the person has nothing to eat and a free hand for the player's dish.
 bool wantsDish(const Character& player, const Character& other) {
     return isMeal(player.holdItem) && !isMeal(other.holdItem) && canTake(other);
 }
-/// Sits at a table to which the player brings something.
+/// True if this follower sits at a table, and the player brings food.
 bool isServed(const Moment& now, const Character& other) {
     return other.isSitdown && !now.player.isSitdown && comesAlong(other, now.player) && wantsDish(now.player, other);
 }
 
-/// "(A)Talk", and what comes of it; nothing for whoever would refuse it there.
+/// "(A)Talk", or what it is for instead. Empty if the person would refuse.
 std::string wordTo(const Moment& now, const Character& other) {
     if (finishesAnswer(other)) return "";
     if (isServed(now, other)) return words("(A)渡す", "(A)Give");
@@ -71,20 +71,21 @@ std::string wordTo(const Moment& now, const Character& other) {
     return wantsDish(now.player, other) ? words("(A)話す・渡す", "(A)Talk or give") : words("(A)話す", "(A)Talk");
 }
 
-/// Whoever came when called, and is to be asked along.
+/// The person who came because the player called, and who can be asked to follow.
 Ref<Character> waitingGuest(const Character& player) {
     const Ref<Character> guest = phoneGuest();
     return guest && apart(*guest, player) <= farthestTalk && listensTo(*guest, player) ? guest : nullptr;
 }
 
-/// Friends are wherever one turns to: what the hand holds is never out of reach for them. A guest comes first.
+/// True if (B) opens the menu of the thing in the hand beside a friend, since friends are always near. A waiting guest
+/// comes first.
 bool offersItemMenu(const Moment& now, const Character& other) {
     const Character& player = now.player;
     return isCompany(now, other) && !waitingGuest(player) && !hasBurden(player) && !isLow(player) &&
            !isOnSeat(player) && !itemMenuLine(player).empty();
 }
 
-/// What (B) is for beside somebody: its words, and the deed.
+/// What (B) does beside a person: its text and the action.
 struct UseOfB {
     std::string words;
     void (*act)(Moment& now, Character& other) = [](Moment&, Character&) {};
@@ -97,15 +98,16 @@ UseOfB useOfB(const Moment& now, const Character& other) {
     if (offersItemMenu(now, other))
         return {" " + onButton('B', std::string(itemMenuLine(now.player))),
                 [](Moment& now, Character&) { openItemMenu(now); }};
-    if (isCompany(now, other) || isLow(now.player) || isOnSeat(now.player)) return {};  // there it is for getting up
+    if (isCompany(now, other) || isLow(now.player) || isOnSeat(now.player)) return {};  // (B) is for standing up
     const std::string along = words(" (B)ついてきて", " (B)Follow me");
-    if (const Ref<Character> guest = waitingGuest(now.player); guest && guest != &other)  // and others look on
+    // Asks the guest, although another person is in front.
+    if (const Ref<Character> guest = waitingGuest(now.player); guest && guest != &other)
         return {along + " " + Character::getName(guest->no),
                 [](Moment& now, Character&) { askAlong(now.player, *waitingGuest(now.player)); }};
     return {along, [](Moment& now, Character& other) { askAlong(now.player, other); }};
 }
 
-/// What the two may hope for. When both could crouch for a piggyback, also why there is none.
+/// The line about romance. If both could crouch for a piggyback but may not, also the reason.
 std::string hopes(const Character& player, const Character& other) {
     const bool crouches = offersBack(other) || (player.isCrouch && comesAlong(other, player));
     const std::string affection = KissAskOutInterval(player, other),
@@ -117,18 +119,18 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     if (!other || !listensTo(*other, now.player) || now.player.isSleep) return;
     Character& player = now.player;
     const ObjectRef dish = player.holdItem ? player.holdItem : now.thing();
-    if (player.isSitdown && Character::isFoods(dish)) return;  // at table one eats first
+    if (player.isSitdown && Character::isFoods(dish)) return;  // at a table the player eats first
     const UseOfB forB = useOfB(now, *other);
     std::string text = stopLine(player) + wordTo(now, *other) + forB.words + words(" (L)情報", " (L)Info");
     const ObjectRef stolen = holderOf(now.thing()) == other ? loot(now) : nullptr;
     if (stolen) text.insert(text.find("(L)"), stealingLine(player, stolen) + " ");
     const bool isRead = player.informationWindow && player.informationNo == other->no;
-    if (isRead) {  // the panel needs the room
+    if (isRead) {  // the panel needs the space
         text.replace(text.find("(L)"), text.npos, wording("(L)情報を閉じる", "(L)Close info"));
     } else {
         text += "\n" + tag(*other) + hopes(player, *other) + lotteryLine(player, *other);
     }
-    // Beside a friend one still crouches, jumps and so on.
+    // Beside a friend the player can still crouch, jump and so on.
     const bool takesFrame = hasBurden(player) || (player.holdItem && !waitingGuest(player)) || !isCompany(now, *other);
     if (now.mustWait(text, takesFrame)) return;
     player.addressee = other->no;
@@ -138,7 +140,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     switch (button) {
         case 'A':
             player.start(turnTo(&player, other));
-            if (player.informationWindow) lookOver(player, player.informationNo);  // it would lie over the two
+            if (player.informationWindow) lookOver(player, player.informationNo);  // the panel would cover the two
             if (isServed(now, *other)) return givePresent(player, *other);
             return sellsTicket(player, *other) ? buyTicket(player, *other) : talkTo(player, *other);
         case 'B':
@@ -150,7 +152,7 @@ void meetAnybody(Moment& now, const Ref<Character>& other) {
     }
 }
 
-/// The same with somebody in reach, who can be answered a moment later, too.
+/// The same for a person in reach. They can still be addressed a moment after they have walked past.
 void meetHere(Moment& now, const Ref<Character>& other) {
     meetAnybody(now, other);
     const Character& player = now.player;
@@ -159,7 +161,7 @@ void meetHere(Moment& now, const Ref<Character>& other) {
     now.player.passedAt = timeNow();
 }
 
-/// Somebody who only crosses the player's way doesn't take (A) from the thing in its hand.
+/// Remembers how long a person has been in front of the player. Passers-by don't take (A) from the thing in the hand.
 struct Faced {
     int who = -1;
     double since = 0, last = 0;
@@ -172,7 +174,7 @@ struct Faced {
     }
 } faced;
 
-/// Whom the player has turned to comes before the place and the thing in the hand, whoever else is near after them.
+/// Offers a talk with the person in front of the player, before places and the thing in the hand.
 void meet(Moment& now) {
     const Ref<Character> other = now.listener();
     if (!other) return;
@@ -187,15 +189,15 @@ void meetBeside(Moment& now) {
     const bool ridesInstead =
         offersBack(*other) && hasFreeArms(now.player) && may(Closeness::piggyback, now.player, *other);
     if (isCompany(now, *other) && ridesInstead) return;
-    // (A) is for what is in the hand. Friends make room soon: whoever looks at one means it at once, but not one who
-    // steps by.
+    // (A) is for the thing in the hand. A friend in the middle of the picture is meant at once, since friends soon move
+    // away, but not while they are walking.
     const bool steps = isWalking(*other);
     const bool isSettled = faced.isMeant(other->no) || (isCompany(now, *other) && !steps);
     const bool isMeant = (now.looksAt(*other) && isSettled) || (waitsForWord(*other) && !steps);
     if (now.player.holdItem && !isMeant) return;
     meetHere(now, other);
 }
-/// Whoever has just gone by is still there for a moment, where nothing else is offered: a thumb needs that long.
+/// Keeps a passer-by available for a moment if nothing else is offered, so that a thumb has time to press.
 void meetPasserBy(Moment& now) {
     constexpr double moment = 1;
     const Ref<Character> last = timeNow() - now.player.passedAt < moment ? person(now.player.passerBy) : nullptr;
@@ -203,7 +205,7 @@ void meetPasserBy(Moment& now) {
     if (last && isLeft && now.at(last->object(), farthestTalk)) meetAnybody(now, last);
 }
 
-/// Whoever came when called is asked along from wherever the player waits, also at a door or a counter.
+/// Lets the player ask a waiting guest to follow from anywhere, also at a door or counter.
 void askGuestAlong(Moment& now) {
     Character& player = now.player;
     if (player.isBus || player.isSleep || hasBurden(player) || isLow(player) || !now.isFree('B')) return;

@@ -1,4 +1,4 @@
-// Pets: called, and taken up.
+// Pets: calling them, and picking them up.
 #include "combat/bodies.h"
 #include "items/holding.h"
 #include "player/actions/actions.h"
@@ -10,8 +10,9 @@ void meetPet(Moment& now) {
     const Ref<animal> pet = player.animal;
     if (!pet || pet->wait || hasBurden(player)) return;
     const bool follows = pet->goalNo == player.no;
-    if (follows && player.holdItem) return;  // it waits for something to be thrown
-    if (const Ref<Character> other = now.listener(); follows && other && now.looksAt(*other)) return;  // it is at heel
+    if (follows && player.holdItem) return;  // waits for a thrown thing
+    // The pet is beside the player, who means the person.
+    if (const Ref<Character> other = now.listener(); follows && other && now.looksAt(*other)) return;
     const std::string text(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
                                    : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"));
     switch (now.offer(leaveB(player, text))) {

@@ -1,5 +1,5 @@
-// Words to all who are near; the phone, held up as a camera, which has the frame until it is put away; and the photo
-// booth, which has it until the player walks out.
+// Speaking to everybody nearby; the phone's camera, which has the frame until it is put away; and the photo booth,
+// until the player walks out.
 #include "ui/phone.h"
 
 #include <array>
@@ -33,10 +33,10 @@
 #include "world/landmarks.h"
 
 namespace {
-/// In the sea, whose floor goes down and is on no map; not in the pool, which has walls.
+/// True for people who stand in the sea, whose sloping floor is on no navigation mesh. The pool has walls.
 bool wades(const Character& player) { return player.waterDepth() > 0 && !player.inWater; }
 
-/// Busy people don't pose, who sits or rides only looks, and nobody stops on the stairs.
+/// False for busy people, for those who sit or ride, and on stairs.
 bool mayPose(const Character& who, const Character& player) {
     const float slope = wades(player) ? 0.8f : 0.25f;
     const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
@@ -45,7 +45,7 @@ bool mayPose(const Character& who, const Character& player) {
            !isOneOf(who.state, {st::actToilet, st::gotoClassRoom});
 }
 
-constexpr float towardsLens = 180;  ///< in the photo booth
+constexpr float towardsLens = 180;  ///< the player's direction in the photo booth
 
 bool sees(const Character& who, const Character& player) {
     constexpr float far = 4;
@@ -54,11 +54,11 @@ bool sees(const Character& who, const Character& player) {
     return isCameraUp(*who.main) && (who.lookable(player.no, far) || player.lookable(who.no, far));
 }
 
-/// Where others stand in a picture that the player takes of itself: at its side, or in a row behind.
+/// Places for other people in a selfie: beside the player, or in a row behind.
 constexpr vec3 placesInPicture[] = {{0.45f, 0, -0.2f},  {-0.45f, 0, -0.2f}, {0.85f, 0, -0.7f},
                                     {-0.85f, 0, -0.7f}, {0.4f, 0, -1.2f},   {-0.4f, 0, -1.2f}};
 
-/// A place there, unless a wall is in between.
+/// A place beside the player, unless a wall is in between.
 std::optional<vec3> groundBeside(const Character& player, vec3 aside) {
     const vec3 there = player.object().toWorld(aside);
     if (wades(player)) return there;
@@ -66,19 +66,20 @@ std::optional<vec3> groundBeside(const Character& player, vec3 aside) {
     return flatDistance(ground, there) < 0.05f ? std::optional(ground) : std::nullopt;
 }
 
-/// One of these, or in line with the player when that has a wall behind it; none in a corner.
+/// One of the places, or one in line with the player if there is a wall behind. Nothing in a corner.
 std::optional<vec3> placeInPicture(const Character& player, int place) {
     constexpr float shoulders = 0.45f, ahead = 0.05f;
-    const float elbows = isBentLow(player) ? 2 : player.main->inPrecra ? 1.2f : 1;  // of who pose there
-    const float spread = elbows / player.height;                                    // however small the player is
+    // Room between people who pose; low ones need more.
+    const float elbows = isBentLow(player) ? 2 : player.main->inPrecra ? 1.2f : 1;
+    const float spread = elbows / player.height;  // independent of the player's size
     const float side = place % 2 ? -shoulders : shoulders;
     for (vec3 aside : {placesInPicture[place], vec3(side * float(1 + place / 2), 0, ahead)})
         if (const std::optional<vec3> there = groundBeside(player, aside * spread)) return there;
     return {};
 }
 
-/// The first free one. Passers-by leave those at the player's side to its friends; -1 once the picture is full, and for
-/// whose face would be above or below it.
+/// The first free place. Places beside the player are kept for friends. -1 if the picture is full, or the person's face
+/// would be above or below it.
 int freePlace(const Character& who, const Character& player) {
     if (who.titan != player.titan) return -1;
     const std::array<int, 6>& posesAt = who.main->posesAt;
@@ -90,19 +91,21 @@ int freePlace(const Character& who, const Character& player) {
     return -1;
 }
 
-/// The next step to its place, round those who come into the picture, too.
+/// The next step to the place in the picture, round people who are going there, too.
 vec3 stepRoundOthers(const Character& who, vec3 to, float step) {
-    constexpr float squeezes = 0.12f;  // of the room that people leave each other elsewhere
+    constexpr float squeezes = 0.12f;  // less distance than people keep elsewhere
     const vec3 here = who.object().position(), straight = moveTowards(here, to, step);
     const float least = std::max(squeezes, lacksRoomAt(who, here));
     const auto isFree = [&](vec3 place) { return lacksRoomAt(who, place) <= least; };
-    return isFree(straight) ? straight : nextStep(here, to, step, isFree);  // also through water, where no paths lead
+    // Also works in water, where there is no navigation mesh.
+    return isFree(straight) ? straight : nextStep(here, to, step, isFree);
 }
 
-/// To that place, with a wall behind the player past its front; out of the picture for whoever has none.
+/// The way to this place. If a wall is behind the player, it leads past the player's front. People without a place
+/// leave the picture.
 vec3 wayIntoPicture(const Character& who, const Character& player, int place) {
     constexpr float arm = 0.6f, besideLens = 1.2f;
-    const float size = spaceBetween(who, player) / sizeOf(player);  // in its own measure
+    const float size = spaceBetween(who, player) / sizeOf(player);  // relative to the player's size
     const vec3 here = who.object().position(), from = player.object().toLocal(here);
     const std::optional<vec3> there = place < 0 ? std::nullopt : placeInPicture(player, place);
     if (!there)
@@ -113,7 +116,7 @@ vec3 wayIntoPicture(const Character& who, const Character& player, int place) {
     return isBefore && !groundBeside(player, {0, 0, -arm}) ? player.object().toWorld({side, 0, arm}) : *there;
 }
 
-/// Keeps its place for as long as `claim` lives, or finds another one when the player has gone on.
+/// Goes to a free place and keeps it as long as `claim` exists. Finds another one if the player has moved on.
 Routine<> stepIntoPicture(Character& who, const Character& player, Claim& claim) {
     constexpr float pace = 1.6f, longest = 3;
     claim.giveBack();
@@ -123,7 +126,8 @@ Routine<> stepIntoPicture(Character& who, const Character& player, Claim& claim)
     for (float left = longest; left > 0 && sees(who, player); left -= frameTime) {
         const vec3 here = who.object().position(), there = wayIntoPicture(who, player, place);
         if (flatDistance(here, there) < 0.05f) break;
-        if (std::exchange(who.isPoseDanceAnime, false)) who.anim->fadeTo("idle");  // no arm comes along before a face
+        // Lowers the arms, so that none comes in front of a face.
+        if (std::exchange(who.isPoseDanceAnime, false)) who.anim->fadeTo("idle");
         const vec3 next = stepRoundOthers(who, there, pace * frameTime);
         who.object().setPose(next, lookYaw(there - here, who.object().rotation()));
         who.anim->set("speed", next == here ? 0 : pace);
@@ -132,7 +136,7 @@ Routine<> stepIntoPicture(Character& who, const Character& player, Claim& claim)
     who.anim->set("speed", 0);
 }
 
-/// Somebody who has seen the camera stops and strikes a pose, then another one, until the player has gone.
+/// A person who has seen the camera stops and poses, again and again, until the player has gone.
 Routine<> pose(Character& who, const Character& player) {
     Holding still(who, &Character::wait);
     const bool selfie = who.main->selfieMode && !who.main->inPrecra, joins = selfie || who.main->inPrecra;
@@ -149,14 +153,14 @@ Routine<> pose(Character& who, const Character& player) {
             who.object().setRotation(player.object().rotation());
         else
             who.LookAtNow(player.no);
-        // Since the player has turned round, or gone on, it may be before the lens.
+        // The player may have turned or moved, so that this person is now in front of the lens.
         const bool hides = place && player.object().toLocal(who.object().position()).z > 0.2f;
         if ((lasts -= frameTime) <= 0 || hides) {
             if (joins) co_await stepIntoPicture(who, player, place);
             lasts = randomFloat(2, 7);
             Main::poseOrDance(who.no);
         }
-        constexpr long often = 12;  // frames between two looks at who else poses there
+        constexpr long often = 12;  // frames between two checks of people nearby
         if (!who.main->inPrecra && takesTurn(who, often)) standApart(who);
         co_await nextFrame();
     }
@@ -170,7 +174,7 @@ void camera(Moment& now) {
     constexpr float near = 2.2f;
     for (Character& who : everybody()) {
         const bool isFriend = main.selfieMode && comesAlong(who, player) && sees(who, player);
-        if (isFriend && who.isCommunicate) who.stopTaklingEachOther();  // the chat can wait
+        if (isFriend && who.isCommunicate) who.stopTaklingEachOther();  // interrupts a chat
         if (who.anim && mayPose(who, player) &&
             (isFriend || (who.lookable(player.no, near) && (!main.selfieMode || freePlace(who, player) >= 0))))
             who.start(pose(who, player));
@@ -220,7 +224,7 @@ void photoBooth(Moment& now) {
     Character& player = now.player;
     if (!main.inPrecra) return;
     const ObjectRef lens = landmark(main.main2, mark::photoBoothLens);
-    constexpr float tooClose = 0.8f;  // nothing but an eye would be in the picture
+    constexpr float tooClose = 0.8f;  // closer than this, the picture would only show an eye
     main.inPrecra =
         isInBooth(player) && !(lens && flatDistance(lens->position(), player.object().position()) < tooClose);
     if (!main.inPrecra) return;
@@ -238,13 +242,13 @@ void enterBooth(Moment& now) {
         !now.offer(wording("(A)写真機を使う", "(A)use photo Booth")))
         return;
     now.main.inPrecra = true;
-    now.player.UpdateStatusName();  // no name is in the picture
+    now.player.UpdateStatusName();  // the picture shows no names
     now.player.stickWaits = true;
     if (const ObjectRef lens = landmark(now.main.main2, mark::photoBoothLens)) {
         constexpr float away = 1.4f, elbows = 0.45f, beside = 0.5f;
         const vec3 at = lens->position(), place(at.x, now.player.object().position().y, at.z + away);
         now.player.object().setPose(place, yaw(towardsLens));
-        for (Character& who : everybody())  // a friend may have been there first
+        for (Character& who : everybody())  // a friend may already stand there
             if (&who != &now.player && isFree(who) && glm::distance(who.object().position(), place) < elbows) {
                 who.stoodAt = placeToStand(who, place, now.player.object().right() * beside);
                 who.object().setPosition(who.stoodAt);
@@ -254,7 +258,7 @@ void enterBooth(Moment& now) {
 }
 
 void dance(Moment& now) {
-    letGo(now.player);  // that takes both hands, and both feet
+    letGo(now.player);  // dancing needs both hands and both feet
     getUp(now.player);
     Main::dance(now.player.no);
     showZoom(true);

@@ -1,4 +1,4 @@
-// Taking what lies about, into the hand or the bag, and stealing what somebody holds.
+// Picking things up, and stealing them from people.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "combat/deeds.h"
@@ -24,31 +24,31 @@
 #include "world/rides/rides.h"
 
 namespace {
-/// What lies in a desk is reached through the desk.
+/// The thing inside a desk, which the player reaches through the desk.
 ObjectRef inDesk(const ObjectRef& thing) {
     Ref<desk> table = isCalled(thing, {"schoolDesk"}) && thing->parent() ? thing->parent()->get<desk>() : nullptr;
     return table ? table->item : nullptr;
 }
 
-/// Somebody works or plays with it.
+/// True if somebody is working or playing with it.
 bool isTool(const ObjectRef& thing) {
     return thing && std::any_of(Main::chcc.begin(), Main::chcc.end(),
                                 [&](const Ref<Character>& who) { return who && who->tempItem == thing; });
 }
 
-/// What can be carried, as against what is used where it stands.
+/// The thing in reach that can be carried. Things that are used in place don't count.
 ObjectRef loose(const Moment& now) {
     const ObjectRef thing = now.thing(), found = inDesk(thing);
     if (found) return found;
-    if (thing && thing == now.main.cookingFood) return nullptr;   // it isn't done yet
-    if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody lifts what carries them
+    if (thing && thing == now.main.cookingFood) return nullptr;   // still cooking
+    if (thing && thing == carrierOf(now.player)) return nullptr;  // nobody can lift the thing they ride on
     if (isTool(thing)) return nullptr;
     const bool rests = now.player.isSitdown || now.player.isSleep || now.player.isBath || isInBaths(now.player);
     const bool isAtHand = thing && (!rests || liesOnTableOf(now.player, *thing));
     return isAtHand && now.player.pickupItem >= 0 && isLoose(*thing) ? thing : nullptr;
 }
 
-/// Coins go into the purse by themselves.
+/// Puts coins into the purse automatically.
 void money(Moment& now) {
     const struct {
         const char* thing;
@@ -65,7 +65,7 @@ void money(Moment& now) {
     }
 }
 
-/// Between a thing and somebody beside it the player means whom it has turned to.
+/// True if the player faces a person beside the thing, and so means that person.
 bool turnsToSomebody(Moment& now, const Object& thing) {
     const Ref<Character> other = now.listener();
     if (!other || !faces(now.player, *other) || !listensTo(*other, now.player)) return false;
@@ -108,7 +108,7 @@ void putInCart(Moment& now) {
     cart->take(*thing);
 }
 
-/// What a find is good for, told once it is in the hand.
+/// Tells the player what a found thing is good for.
 void giveHint(Character& player, const ObjectRef& thing) {
     const struct {
         std::string_view thing;
@@ -130,7 +130,7 @@ void giveHint(Character& player, const ObjectRef& thing) {
         if (thing->name() == hint.thing) player.showMessage(hint.text);
 }
 
-/// "(A)Pick up apple"; some things are carried or used.
+/// "(A)Pick up apple". Some things have other words.
 std::string wordsFor(const ObjectRef& thing) {
     if (thing->name() == "Barricade") return words("(A)バリケードを運ぶ", "(A)carry Barricade");
     if (thing->name() == "cart") return words("(A)カートを使う", "(A)use cart ");
@@ -138,7 +138,7 @@ std::string wordsFor(const ObjectRef& thing) {
     return thing->name() == "chair" ? text + "\n" + words("(B)座る", "(B)Sit down") : text;
 }
 
-/// A small ball stays at the feet.
+/// Kicks a small ball along in front of the feet.
 void dribble(Moment& now) {
     const ObjectRef ball = now.thing({"sball"});
     if (!ball || now.player.holdItem || holderOf(ball) || !now.offer(wording("(A)ドリブル", "(A)dribble"))) return;
@@ -147,7 +147,7 @@ void dribble(Moment& now) {
     ball->setLocalPose({0, 0.12f, 0.3f}, quat(1, 0, 0, 0));
 }
 
-/// It stays where it lies. Somebody comes for it.
+/// Touching the mask calls a masked killer. The mask stays.
 void touchMask(Moment& now) {
     constexpr int most = 5;
     const ObjectRef mask = now.thing({"JasonMask"});
@@ -165,19 +165,19 @@ void touchMask(Moment& now) {
                                                "The mask won't come off the ground.\nIts owner is on the way to you"));
 }
 
-/// Who misses a school bag that lies or hangs there; nobody when it is the player's own.
+/// The owner of a school bag that lies or hangs there. Nobody if it is the player's own.
 Ref<Character> ownerOf(const ObjectRef& bag) {
     for (const Ref<Character>& who : Main::chcc)
         if (who && who->myBag && who->myBag == bag && !isPlayer(*who)) return who;
     return nullptr;
 }
 
-/// The talk is over, but its last word still stands there: a press is meant to go on with it.
+/// True if the talk has ended but the last sentence is still shown: a press is then meant to continue the talk.
 bool hearsLastWord(const Character& who, const Character& player) {
     return who.isCommunicate && who.lastCommunicateNo == player.no;
 }
 
-/// Carts and trays have to be put down first: nothing else holds them.
+/// True if the hands hold a cart or a tray, which can't be put away.
 bool handsAreFull(const Character& player) { return takesBothHands(player.holdItem) && !hangsOnBack(player.holdItem); }
 
 void take(Moment& now) {
@@ -186,15 +186,16 @@ void take(Moment& now) {
     if (!thing || holderOf(thing) || handsAreFull(player) || hasBurden(player) || player.isStateEat) return;
     const bool toBag = player.holdItem && Main::isBag(player.holdItem2);
     if (player.holdItem && player.holdItem2 && !toBag) return;
-    if (thing->name() == "cart" && player.holdItem) return;  // it takes both hands
-    // People put their bags down beside them: whoever has turned to somebody means that one.
+    if (thing->name() == "cart" && player.holdItem) return;  // it needs both hands
+    // People put their bags down beside them, so the player means the person they face.
     const Ref<Character> other = now.other(), owner = Main::isBag(thing) ? ownerOf(thing) : nullptr;
     if (Main::isBag(thing) && other && faces(player, *other)) return;
     if ((inDesk(now.thing()) || liesAtFeet(player, *thing)) && turnsToSomebody(now, *now.thing())) return;
-    constexpr double aPress = 3;  // one that was meant for whoever has just got up
+    constexpr double aPress = 3;  // seconds in which a press may still be meant for a person who has just got up
     if (owner && (timeNow() - player.addressedAt < aPress || hearsLastWord(*owner, player))) return;
     const std::string text = leaveB(player, wordsFor(thing)) + (owner ? "\n" + tag(*owner) : "");
-    const char button = player.isSitdown ? now.suggest(text) : now.offer(text);  // one may stand up instead
+    // The player may want to stand up instead.
+    const char button = player.isSitdown ? now.suggest(text) : now.offer(text);
     if (button == 'B') {
         player.seat = takeSeat(player, thing);
         if (player.seat) settle(player, *thing);
@@ -206,10 +207,10 @@ void take(Moment& now) {
     pickUp(player, thing);
 }
 
-/// Staff, officers and those who hang about come after whoever robs them.
+/// True for staff, officers and delinquents, who chase thieves.
 bool pursuesThieves(const Character& who) { return Character::isTeacher(who.type) || isDelinquent(who.type); }
 
-/// Whoever listens is spoken to at the same time (people.cpp).
+/// Steals from a person. If they would also listen, people.cpp shows both texts.
 void steal(Moment& now) {
     const ObjectRef thing = loot(now);
     Ref<Character> holder = holderOf(thing);
@@ -272,7 +273,7 @@ std::string stealingLine(const Character& player, const ObjectRef& thing) {
 void rob(Character& player, const ObjectRef& thing) {
     Character& holder = *holderOf(thing);
     holder.exclaim(words("ゆるせない！", "I'll never forgive you"));
-    constexpr int firstWeapon = 100;  // below it sweets, drinks, and what is counted among them
+    constexpr int firstWeapon = 100;  // items below this number are sweets, drinks and the like
     if (player.pickupItem < firstWeapon || Character::isFoods(thing))
         player.main->SetMissionComplete(mission::stealFood);
     holder.sendEval0(player.no, -30);

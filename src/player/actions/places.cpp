@@ -1,4 +1,4 @@
-// What is done at certain places: weighed, paid, cooked, bathed; doors, cabins, and the way home.
+// Actions at certain places: scales, payments, cooking, baths, doors, cabins, and the way home.
 #include <span>
 
 #include "character/everybody.h"
@@ -68,7 +68,7 @@ void reward(Moment& now) {
 }
 
 // --- at a computer
-/// None when nobody fits.
+/// A random student who fits. Nothing if there is none.
 template <class Fits>
 Ref<Character> anyPupil(Fits&& fits) {
     std::vector<Character*> all;
@@ -76,7 +76,7 @@ Ref<Character> anyPupil(Fits&& fits) {
         if (who.type == student && fits(who)) all.push_back(&who);
     return all.empty() ? nullptr : Ref<Character>(anyOf(all));
 }
-/// Whoever has no rumour of this kind yet.
+/// A person who doesn't know a rumour of this kind yet.
 Ref<Character> hearerOf(int Relations::* rumour) {
     return anyPupil([&](const Character& who) { return !isPlayer(who) && who.*rumour < 0; });
 }
@@ -110,7 +110,7 @@ void cook(Moment& now) {
     constexpr int price = 100;
     Character& player = now.player;
     const Ref<Particles> flame = now.main.gas;
-    if (Character::isFoods(player.holdItem)) return;  // what has just been cooked is eaten before the next dish
+    if (Character::isFoods(player.holdItem)) return;  // eats the cooked food before cooking more
     if (!flame || player.timer6 > 0 || player.money < price || !now.at(now.main.pointAt(point::stove), 1.3f)) return;
     if (!now.offer(words("(A)料理", "(A)Cook") + priceBehind(price))) return;
     pay(player, price);
@@ -126,7 +126,7 @@ void cook(Moment& now) {
     player.timer6 = 7;
 }
 
-/// At home, or where nobody is in.
+/// True in the player's own home, and in houses where nobody else is.
 bool mayBatheIn(const Character& player, const Object& tub) {
     const Indoors room = indoorsAt(tub.position());
     return !room || livesIn(player, *room.house) || !isShared(*room.house, player);
@@ -144,7 +144,7 @@ void bathe(Moment& now) {
     setDownBeside(player, player.object());
     takePose(player, Pose::bathe);
     stepOn(player, *tub);
-    constexpr float deep = 0.5f;  // whoever is tiny floats, or it would sit on the bottom, unseen
+    constexpr float deep = 0.5f;  // tiny people float: on the bottom they would be invisible
     if (player.titan < 1)
         player.object().setPosition(player.object().position() + vec3(0, deep * (1 - player.titan), 0));
     if (!putOnBathingSuit(player))
@@ -163,11 +163,12 @@ void houseDoor(Moment& now) {
     const bool inside = glm::dot(now.player.object().position() - door->position(), door->forward()) > 0;
     if (!now.offer(inside ? wording("(A)外に出る", "(A)go out of house") : wording("(A)家に入る", "(A)enter house")))
         return;
-    constexpr vec3 porch(0, 0, -0.8f), room(0.5f, 0, 2);  // from the doorway; beside the porch it goes down
+    // Relative to the doorway; the ground beside the porch is lower.
+    constexpr vec3 porch(0, 0, -0.8f), room(0.5f, 0, 2);
     goTogether(now.player, door->toWorld(inside ? porch : room));
 }
 
-/// Between the player's room and the basement.
+/// The stairs between the player's room and the basement.
 void takeStairs(Moment& now) {
     Character& player = now.player;
     if (player.isSleep) return;  // a bed may stand beside the hatch
@@ -181,7 +182,7 @@ void takeStairs(Moment& now) {
     goTogether(player, there->position());
 }
 
-/// One that stays as it is left.
+/// A door that stays open or shut.
 void door(Moment& now) {
     const ObjectRef leaf = now.player.triggerItemObj;
     const Ref<HutDoor> hut = leaf ? leaf->get<HutDoor>() : nullptr;
@@ -214,9 +215,9 @@ void cabin(Moment& now) {
     player.start(visitCabin(player, free));
 }
 
-/// As a compass, from somewhere at the gate.
+/// The direction to the school's entrance, from any place near the gate.
 float wayToEntrance(vec3 from) {
-    constexpr float farAhead = 27;  // of where new games begin
+    constexpr float farAhead = 27;  // metres ahead of the place where new games begin
     const ObjectRef start = find("/WayPoint/SpawnP");
     return start ? yawOf(start->position() + yaw(towardsSchool) * vec3(0, 0, farAhead) - from) : towardsSchool;
 }
@@ -234,11 +235,11 @@ void homeAndSchool(Moment& now) {
     if (!button) return;
     takePose(player, Pose::stand);
     goTogether(player, to->position());
-    // One sees where one has come to.
+    // After arriving, the player looks at what is there: the school's entrance, or the way ahead at home.
     if (!carrierOf(player)) player.object().setRotation(yaw(leaves ? wayToEntrance(to->position()) : to->angles().y));
 }
 
-/// Whoever steps there is expected, once.
+/// Calls zombies when the player steps on this place for the first time.
 void wakeZombies(Moment& now) {
     if (now.main.noZombie || now.main.spawnZ3flag || !now.at(now.main.SpawnZ3)) return;
     now.main.spawnZ3flag = true;

@@ -1,4 +1,4 @@
-// What is used where it stands.
+// Things that are used in place: blackboard, slide, wheel, swing, crane machine, vaulting box.
 #include "engine/input/input.h"
 #include "items/holding.h"
 #include "player/actions/actions.h"
@@ -44,7 +44,7 @@ void blackboard(Moment& now) {
         startDrawing(now.main, board);
 }
 
-/// The machine, or a toy behind its glass.
+/// The crane machine in reach. Toys behind its glass count as the machine.
 Ref<CrawTrigger> craneAt(const Moment& now) {
     constexpr const char* machines[] = {"toycraw", "toycraw2", "toycraw3"};
     for (ObjectRef one = now.thing(); one; one = one->parent())
@@ -53,9 +53,9 @@ Ref<CrawTrigger> craneAt(const Moment& now) {
     return nullptr;
 }
 
-/// What has become of a round is seen through the glass, and said to whoever still stands there.
+/// Tells the result of a crane game to a player who is still there.
 Routine<> tellResult(Character& player, Ref<CrawTrigger> claw) {
-    constexpr float watching = 5;  // the capsules are farther away, and have good and bad luck of their own
+    constexpr float watching = 5;  // metres; the capsule machines are farther away, and have messages of their own
     const auto isNear = [&] {
         return claw && glm::distance(claw->object().position(), player.object().position()) < watching;
     };
@@ -75,7 +75,7 @@ void crane(Moment& now) {
             if (now.player.money < price) return now.refuse(tooPoor(price));
             if (!now.offer(words("(A)↑前進", "(A)FORWARD") + priceBehind(price), Main::se11)) return;
             pay(now.player, price);
-            freeHands(now.player);  // a tray would be before the glass
+            freeHands(now.player);  // a tray would hide the glass
             claw->start(claw->ToyCrawMoving());
             now.player.start(tellResult(now.player, claw));
             return;
@@ -86,7 +86,7 @@ void crane(Moment& now) {
             if (now.offer(words("(A)↓降下", "(A)降下"))) claw->crawState = CrawTrigger::down;
             return;
         default:
-            return now.end();  // it works by itself: through its glass nobody else is seen
+            return now.end();  // takes the frame, so that people seen through the glass aren't offered
     }
 }
 

@@ -1,4 +1,4 @@
-// (X) with the spray can and the wand.
+// The spray can and the wand, used with (X).
 #include "combat/bodies.h"
 #include "combat/fire.h"
 #include "combat/magic.h"
@@ -24,7 +24,8 @@ void castSpell(Moment& now) {
     const ObjectRef thing = now.held({"Wand"});
     const Ref<magic> wand = thing ? thing->get<magic>() : nullptr;
     if (!wand) return;
-    // Beside whom it has turned to, or with somebody in tow, (L) is about them; who only passes doesn't count.
+    // (L) changes the spell, unless the player faces a person or drags one: then it opens the panel about them.
+    // Passers-by don't count.
     const bool isAboutOther = hasBurden(player) || (now.other() && isAddressed(*now.other()));
     if (!isAboutOther && now.press(wording("(L)魔法を変える", "(L)Other spell"))) {
         player.playSound(Main::se22);

@@ -11,8 +11,8 @@
 #include "player/joypad.h"
 
 namespace {
-constexpr double longEnough = 1;  // to read a line, and to press
-constexpr double onItsWay = 0.3;  // the thumb, to what stood there before
+constexpr double longEnough = 1;  // seconds to read a line and press
+constexpr double onItsWay = 0.3;  // seconds the thumb needs after seeing a line
 
 bool walksBy(int number) {
     const Ref<Character> who = number > 0 ? person(number - 1) : nullptr;
@@ -25,7 +25,7 @@ bool isSince(double moment, double seconds) { return std::abs(timeNow() - moment
 bool Prompts::Deed::isLike(const Deed& other) const {
     const std::string_view one = what, two = other.what;
     if (one.empty() || two.empty()) return one == two;
-    if (isHelp && other.isHelp) return true;                           // all of it is about oneself
+    if (isHelp && other.isHelp) return true;                           // all help texts are about the player
     const bool isSame = one.starts_with(two) || two.starts_with(one);  // "Talk in 5 s" becomes "Talk"
     return isSame && (whom < 0 || other.whom < 0 || whom == other.whom);
 }
@@ -48,18 +48,18 @@ Prompts::Deed Prompts::deedOf(std::string_view text, char letter) {
 }
 
 bool Prompts::Rival::hasStayed(const Deed& now, double enough) {
-    constexpr double blink = 0.2;  // longer than from one look to the next
-    if (last != timeNow()) {       // the first one in this frame
+    constexpr double blink = 0.2;  // longer than the time between two checks
+    if (last != timeNow()) {       // the first check in this frame
         if (!isSince(last, blink) || !now.isLike(deed)) deed = now, since = timeNow();
         last = timeNow();
     }
     return now.isLike(deed) && !isSince(since, enough);
 }
 
-/// Does the player do anything, or do only the others?
+/// Notes whether the player is doing anything. If not, changes come from other people.
 void Prompts::feel(const Character& player) {
-    constexpr float step = 0.3f, turn = 0.97f;        // metres; 14 degrees
-    constexpr double settles = 0.8, comesOfIt = 1.5;  // seconds after a step; after a press
+    constexpr float step = 0.3f, turn = 0.97f;        // metres; and the cosine of 14 degrees
+    constexpr double settles = 0.8, comesOfIt = 1.5;  // seconds after a step, and after a press
     if (bearing_.hasChanged(player, step, turn) || pushesStick(player)) movedAt_ = timeNow();
     isAtRest_ = !isSince(movedAt_, settles) && !isSince(pressedAt_, comesOfIt);
 }
@@ -73,7 +73,7 @@ void Prompts::follow(const Character& player) {
         const bool wasSeen = button.before.what.empty() || !isSince(button.since, onItsWay);
         button.meant = wasSeen ? button.now : button.before;
     }
-    // In danger nothing waits, nor does a window that one has just opened.
+    // Nothing waits during danger, or in a window that has just been opened.
     isLetGo_ = player.main->isZombie || player.itemWindow || player.lockerWindow || player.messageWindow;
     startOver();
 }
@@ -90,7 +90,7 @@ void Prompts::letGo() {
 
 bool Prompts::mustWait(std::string_view text, bool takesFrame) {
     if (isLetGo_ || !isAtRest_) return false;
-    for (size_t i = 0; i < letters.size(); i++)  // its turn was before, and it is meant
+    for (size_t i = 0; i < letters.size(); i++)  // this person was meant when the thumb went down
         if (buttons_[i].isPressed && buttons_[i].meant.whom > 0 && deedOf(text, letters[i]).isLike(buttons_[i].meant))
             return false;
     bool waits = false;
@@ -144,8 +144,9 @@ int Prompts::whomPressed() const {
 
 void Prompts::change(Button& button, char letter) const {
     if (!button.next.isLike(button.now)) {
-        // Nobody is surprised by its own step, but who jumps on the run means only that, and whoever walks off takes
-        // its line along. Nor is anybody surprised by the window that its own press has opened.
+        // Right after an unexpected change, a press still counts for the previous text. Changes caused by the player's
+        // own step or press are expected, unless the person named there walks past, or the player is about to jump on
+        // the run.
         constexpr double atOnce = 0.1;
         const bool mayJump = letter == 'R' && button.now.isHelp && !isSince(pressedAt_, atOnce);
         const bool isSurprise = isAtRest_ || walksBy(button.now.whom) || mayJump;
@@ -158,7 +159,7 @@ void Prompts::change(Button& button, char letter) const {
 
 void Prompts::finish(bool isPressed) {
     if (isPressed)
-        pressedAt_ = timeNow();  // the lines are gone for a frame
+        pressedAt_ = timeNow();  // the lines disappear for a frame
     else
         for (size_t i = 0; i < letters.size(); i++) change(buttons_[i], letters[i]);
 }

@@ -1,6 +1,7 @@
-// What stands on the player's buttons. In a crowd others come and go, and each of them wants (A): so what is shown
-// stays until it is gone, or until something else has waited for its button for a second; and a press does what stood
-// there when the thumb went down. Whoever walks, turns or presses something gets at once what is there then.
+// Keeps the texts of the player's buttons steady. In a crowd people come and go, and each of them would use (A). So a
+// text stays until it no longer applies, or until another one has waited for its button for a second. A press always
+// does what the screen showed when the thumb went down. If the player moves, turns or presses something, the texts
+// change at once.
 #pragma once
 #include <array>
 #include <string>
@@ -10,25 +11,25 @@
 
 class Prompts {
 public:
-    /// In each frame, before anything is offered.
+    /// Called in each frame before anything is offered.
     void follow(const Character& player);
-    /// Does this have to wait for what is shown? What takes the frame leaves no button to others.
+    /// True if this text has to wait for the one that is shown. An action that takes the frame uses all buttons.
     bool mustWait(std::string_view text, bool takesFrame);
-    bool hasWaited() const { return hasWaited_; }  ///< something, in this frame
-    /// Has nobody said again what something waited for?
+    bool hasWaited() const { return hasWaited_; }  ///< a text had to wait in this frame
+    /// True if a text waited for another one that has disappeared.
     bool hasWaitedInVain() const;
-    void letGo();                      ///< then nothing waits any longer in this frame
+    void letGo();                      ///< ends all waiting in this frame
     void show(std::string_view text);  ///< "(A)Talk (B)Follow me"
-    void help(std::string_view text);  ///< "(B)Crouch", which is there whatever one stands before
-    /// Is it this that the thumb went down for? Whatever is new is meant by nobody yet.
+    void help(std::string_view text);  ///< shows a help text, "(B)Crouch", which doesn't depend on the place
+    /// True if the player saw this text when pressing. A text that is too new can't be meant.
     bool isMeant(char letter, std::string_view text, bool isHelp) const;
-    /// Whose number stood in the line that is pressed in this frame; 0: nobody's.
+    /// The number of the person named in the line that is being pressed; 0 if there is none.
     int whomPressed() const;
     void finish(bool isPressed);
 
 private:
     struct Deed {
-        std::string what;  ///< without figures, which count down
+        std::string what;  ///< the text without numbers, which may count down
         int whom = -1;     ///< the number behind "#"
         bool isHelp = false;
         bool isLike(const Deed& other) const;
@@ -39,14 +40,15 @@ private:
         bool hasStayed(const Deed& now, double enough);
     };
     struct Button {
-        Deed before, now, next;  ///< what it was for; what the screen says; what it will say after this frame
-        Deed meant;              ///< as the thumb went down
-        Rival rival;             ///< would like to have it
-        bool isOffered = false, willBeOffered = false;  ///< `now` and `next` are about something there, not for help
+        Deed before, now, next;  ///< the previous text, the visible one, and the one after this frame
+        Deed meant;              ///< the visible text when the thumb went down
+        Rival rival;             ///< another text that waits for this button
+        bool isOffered = false, willBeOffered = false;  ///< whether `now` and `next` are offers, not help texts
         bool isDown = false, isPressed = false, isWaitedFor = false;
-        double since = -100;  ///< when `now` came
+        double since = -100;  ///< time at which `now` appeared
     };
-    /// (X) is for blows and balls, which can't wait, and (Y) and (L) do no harm.
+    /// The buttons whose texts are kept steady. (X) is for blows and balls, which can't wait, and (Y) and (L) do no
+    /// harm.
     static constexpr std::string_view letters = "ABR";
     static Deed deedOf(std::string_view text, char letter);
     void feel(const Character& player);
@@ -54,8 +56,8 @@ private:
     void change(Button& button, char letter) const;
 
     std::array<Button, letters.size()> buttons_;
-    Bearing bearing_;  ///< as the player did something last
+    Bearing bearing_;  ///< the player's position and direction at their last action
     double movedAt_ = -100, pressedAt_ = -100;
-    bool isAtRest_ = false;  ///< what changes now does so without the player
+    bool isAtRest_ = false;  ///< the player isn't doing anything
     bool hasWaited_ = false, isLetGo_ = false;
 };

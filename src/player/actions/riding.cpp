@@ -1,4 +1,4 @@
-// Getting on and off whatever carries the player.
+// Getting on and off vehicles, rides and people's backs.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "combat/bodies.h"
@@ -22,15 +22,15 @@ bool isNear(const Moment& now, const ObjectRef& place, float reach) {
     return place && glm::distance(place->position(), now.player.object().position()) < reach;
 }
 
-/// Face to face with somebody who would listen, and doesn't come along.
+/// True if the player faces a person who would listen and isn't a follower.
 bool standsBeforeSomebody(Moment& now) {
     const Ref<Character> other = now.listener();
     return other && faces(now.player, *other) && listensTo(*other, now.player) && !comesAlong(*other, now.player);
 }
 
-/// To the nearest part of a vehicle, whether bonnet, door or boot.
+/// The horizontal vector to the nearest part of a vehicle.
 vec3 wayTo(const Character& player, const Object& vehicle, const Collider& body) {
-    constexpr float chest = 1.2f;  // of a swimmer: the feet are far below the hull
+    constexpr float chest = 1.2f;  // measured at a swimmer's chest, since the feet are far below the boat
     const vec3 half = body.size / 2.f;
     vec3 here = player.object().position();
     here.y = std::clamp(vehicle.toWorld(body.centre).y, here.y, here.y + chest * sizeOf(player));
@@ -41,8 +41,8 @@ bool isAhead(const Character& player, vec3 way) {
     return glm::dot(normalized({way.x, 0, way.z}), player.object().forward()) > 0.6f;
 }
 
-/// Cars and the helicopter are longer than their driver's reach, and whoever walks up to them means them two steps
-/// before. Whoever stands before somebody doesn't mean what is beside or behind.
+/// True if the player is at this vehicle. Cars and the helicopter count from two steps away if the player walks up to
+/// them. If the player faces a person, vehicles beside or behind don't count.
 bool isBeside(Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     constexpr float longest = 40;
     if (!isNear(now, vehicle, longest)) return false;
@@ -55,13 +55,13 @@ bool isBeside(Moment& now, const ObjectRef& vehicle, const Vehicle& row) {
     return isAhead(now.player, way) || !standsBeforeSomebody(now);
 }
 
-/// "(A)Ride bicycle": carriers are called by plain words.
+/// Fills the vehicle's usual name into a text: "(A)Ride bicycle".
 std::string prompt(std::string text, const Name& carrier) {
     const std::string key = "thing " + carrier.text();
     return filled(std::move(text), {{"vehicle", Main::TL(key)}});
 }
 
-/// Its gun goes on firing as long as the button is held; rockets and bombs leave one by one.
+/// Fires the helicopter's weapon. The gun fires as long as the button is held; rockets and bombs are fired one by one.
 void fireAboard(Moment& now) {
     Character& player = now.player;
     if (player.mobileNo != vehicle::helicopter || !player.isMobile || !now.main.caniOS()) return;
@@ -91,7 +91,8 @@ void drive(Moment& now) {
     button == 'A' ? getOff(player) : void(player.weaponNo = (player.weaponNo + 1) % 3);
 }
 
-/// With (A) one talks to whoever stands by, and what is in the hand has the lasting line.
+/// Offers getting off the swing. (A) is for talking to people nearby, and the lasting line is for the thing in the
+/// hand.
 void swing(Moment& now) {
     if ((!now.main.onSwing && !now.main.onSwing2) || now.player.itemWindow || now.player.messageWindow) return;
     const auto line = itemMenuLine(now.player).empty() ? Moment::Line::lasting : Moment::Line::usual;
@@ -102,7 +103,7 @@ void swing(Moment& now) {
 
 void skiLift(Moment& now) {
     Character& player = now.player;
-    constexpr float reach = 2;  // it hangs above the ground; from anywhere on the mark below it
+    constexpr float reach = 2;  // metres; the lift hangs above the ground, and can be reached from anywhere on the mark
     if (player.isMobile || player.titan > 1 || hasBurden(player) || !isNear(now, now.main.liftStart, reach)) return;
     if (now.offer(wording("(A)リフトに乗る", "(A)ride lift"))) player.start(rideSkiLift(player));
 }
@@ -113,7 +114,7 @@ void ski(Moment& now) {
         getOff(now.player);
 }
 
-/// Whoever waits with the others gets on with them, and doesn't look for the sign first.
+/// True if the player stands among the people who wait for the bus. They can get on without standing at the sign.
 bool isBesideWaitingBus(const Moment& now) {
     const ObjectRef vehicle = find("/bus");
     const Ref<bus> line = vehicle ? vehicle->get<bus>() : nullptr;
@@ -124,7 +125,7 @@ bool isBesideWaitingBus(const Moment& now) {
 }
 
 void takeBus(Moment& now) {
-    if (now.player.isBus || now.player.titan > 1) return;  // no door is wide enough for a giant
+    if (now.player.isBus || now.player.titan > 1) return;  // giants don't fit through the door
     constexpr float atTheSign = 0.6f, aBusLength = 11;
     for (size_t stop : {mark::busStopTown, mark::busStopBeach})
         if (const ObjectRef sign = landmark(now.main.main2, stop);
@@ -145,10 +146,10 @@ void mount(Moment& now) {
             return void(now.suggest(capital(prompt(
                 words("{vehicle}\n乗るには手を空けて", "{vehicle}\nFree your hand to ride it"), vehicle->name()))));
         if (!now.offer(prompt(words("(A){vehicle}に乗る", "(A)Ride {vehicle}"), vehicle->name()))) return;
-        letGo(player);  // there is no room for pets, nor for people in the arms
+        letGo(player);  // no room for pets and carried people
         setDownBeside(player, player.object());
         mountVehicle(player, code);
-        turnView(player, yawOf(vehicle->forward()));  // the first push drives on, not into the wall beside
+        turnView(player, yawOf(vehicle->forward()));  // the first push of the stick drives forward
         Main::SendAnalyticsEvent("ride " + vehicle->name().text());
         return;
     }
@@ -171,7 +172,7 @@ void takeBoard(Moment& now) {
     }
 }
 
-/// The second tap of a double one would get off again, wherever the bus is.
+/// True right after getting on, when the second press of a double press would get off again.
 bool hasJustBoarded(const Character& player) {
     constexpr double moment = 0.6;
     static ObjectRef car;
@@ -185,7 +186,7 @@ void leave(Moment& now) {
     if (hasJustBoarded(player) || !player.isBus) return;
     std::string text = prompt(words("(A){vehicle}を降りる", "(A)Get Off {vehicle}"), Name(player.busName));
     const bool isLaden = hasBurden(player);
-    if (!isLaden && isPublicCar(player.busName))  // with (A) one talks to whoever comes near
+    if (!isLaden && isPublicCar(player.busName))  // (A) is for talking to people nearby
         text = onButton('B', text);
     const char button = now.offer(stopLine(player) + text + orPutDown(player), Main::se22, Moment::Line::lasting);
     if (button == 'B' && isLaden) return letGo(player);

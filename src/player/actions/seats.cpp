@@ -1,4 +1,4 @@
-// Whatever one sits or lies on. The player takes a place as everybody does, and keeps it until it walks off.
+// Seats and beds. The player reserves a place like everybody else, and keeps it until they walk away.
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -24,15 +24,15 @@
 #include "world/scenery/building.h"
 
 namespace {
-constexpr float reach = 1, reachAhead = 1.4f;  ///< metres; whoever walks up to a seat means it a step before
+constexpr float reach = 1, reachAhead = 1.4f;  ///< metres; a seat in front counts from one step farther away
 
 bool isAhead(const Character& player, vec3 place) {
     return glm::dot(normalized(place - player.object().position()), player.object().forward()) > 0.7f;
 }
 
-/// The nearest of some places within reach that nobody else has.
+/// Remembers this place if it is nearer than the best one so far, in reach and free.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
-    if (!place || place->getAbove<Character>()) return;  // somebody carries it
+    if (!place || place->getAbove<Character>()) return;  // somebody is carrying it
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
     const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
     if (far >= (best ? std::min(away(best), most) : most) || !maySitOn(*place, player)) return;
@@ -43,7 +43,7 @@ bool isPlaced(const ObjectRef& thing, std::string_view kind) {
     return isFurniture(thing) && !thing->parent() && thing->name().startsWith(kind);
 }
 
-/// What is at hand may be a seat, or the part of one that can be touched.
+/// The seat in reach, also if the player touches only a part of it.
 ObjectRef seatAtHand(const Moment& now) {
     const ObjectRef thing = now.thing();
     const ObjectRef seat = now.thing({"0sofa"}) ? thing->parent() : thing;
@@ -51,7 +51,7 @@ ObjectRef seatAtHand(const Moment& now) {
     return known && maySitOn(*seat, now.player) ? seat : nullptr;
 }
 
-/// The seat in reach while (A) was down. Whoever runs is past it when the press ends, and still meant that one.
+/// The seat that was in reach when (A) went down. A running player may have passed it when the button is released.
 struct Chosen {
     ObjectRef seat;
     double at = 0;
@@ -68,8 +68,8 @@ struct Chosen {
     }
 } chosen;
 
-/// On a bench one isn't alone: a lover who is near takes the next seat, unless one of them is disguised, and comes
-/// along afterwards only if they did before.
+/// Invites a nearby partner to the next seat of a bench, unless one of the two is disguised. Afterwards they only
+/// follow the player if they did before.
 void invite(Character& player) {
     constexpr float near = 4;
     Ref<Character> lover = person(player.lover);
@@ -84,15 +84,15 @@ void invite(Character& player) {
     lover->newGoal();
 }
 
-/// The world has more than a hundred seats, and they seldom move: only those round the player are looked at in each
-/// frame.
+/// The seats near the player. The world has more than a hundred, and they seldom move, so the list is renewed only now
+/// and then.
 const std::vector<ObjectRef>& seatsRound(const Moment& now) {
     constexpr float wide = 3, step = wide - reachAhead;
     constexpr double often = 0.5;
     static std::vector<ObjectRef> near;
     static vec3 from(0);
     static double since = 0;
-    static Ref<Character> whose;  // in the next world it may be as early, and the player in the same place
+    static Ref<Character> whose;  // another player means that a new game has begun
     Character& player = now.player;
     const vec3 here = player.object().position();
     if (whose == &player && glm::distance(here, from) < step && timeNow() < since + often) return near;
@@ -115,7 +115,7 @@ const std::vector<ObjectRef>& seatsRound(const Moment& now) {
     return near;
 }
 
-/// A lesson counts at the own desk only, and all of them look alike.
+/// Tells the player whose desk this is, since all look alike and lessons only count at the player's own.
 void tellWhoseDesk(Character& player, const ObjectRef& place) {
     if (player.main->isWeekend()) return;
     for (const Character& one : everybody())
@@ -125,7 +125,7 @@ void tellWhoseDesk(Character& player, const ObjectRef& place) {
                                              {{"name", Character::getName(one.no)}}));
 }
 
-/// Why the player can't sleep there; empty if they can. Guests leave without being asked.
+/// The reason why the player can't sleep in this bed; empty if they can. Guests leave without being asked.
 std::string whyNoSleep(const Character& player, const Object& bed) {
     constexpr float beside = 3;
     const Indoors room = indoorsAt(bed.position());
@@ -164,7 +164,7 @@ ObjectRef bedFor(const Moment& now) {
     return bed;
 }
 
-/// Whoever stands before a bed doesn't mean a chair behind the back.
+/// True if the player faces a bed, and so doesn't mean a chair behind them.
 bool facesBedInstead(const Moment& now, const Object& seat) {
     const auto aheadOf = [&](const Object& place) {
         return glm::dot(normalized(flat(place.position() - now.player.object().position())),
@@ -178,13 +178,13 @@ bool facesBedInstead(const Moment& now, const Object& seat) {
 void sit(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown || player.isSleep || player.isJump || player.isBath || player.isPoseDanceAnime) return;
-    if (isFurniture(player.holdItem)) return;  // it is to be put down between the others
+    if (isFurniture(player.holdItem)) return;  // furniture is put down between the others
     ObjectRef place = seatAtHand(now);
     const ObjectRef own = player.myChair;
     for (const ObjectRef& one : seatsRound(now)) consider(player, one, place);
     place = chosen.among(now, place);
     if (!place || facesBedInstead(now, *place)) return;
-    // (B) is for what (A) would be for without the seat.
+    // (B) takes over what (A) would do without the seat.
     const ObjectRef dish = player.holdItem ? nullptr : onTableBefore(*place);
     const bool isLaden = hasBurden(player);
     std::string text(wording("(A)座る", "(A)Sit down")), other(dish ? pickUpLine(dish) : itemMenuLine(player));
@@ -203,10 +203,11 @@ void sit(Moment& now) {
     if (place->name() == "kaguChair6") lookFromBeside(player, *place);
     orderAtTable(player, *place);
     if (place == own) {
-        constexpr float pastTheNext = 35;  // degrees: whoever sits behind would hide player and board
+        // Degrees; from straight behind, the person at the next desk would hide the player and the blackboard.
+        constexpr float pastTheNext = 35;
         turnView(player, own->angles().y + pastTheNext);
         now.main.SetMissionComplete(mission::ownSeat);
-        // Nobody else is there, if the class has its lesson elsewhere.
+        // Says where the class is if it has its lesson elsewhere.
         if (const std::string lesson = whereLessonIs(player); !lesson.empty()) player.showMessage(lesson);
         player.hangUpBag(player.holdItem, player.isItemHave);
         player.hangUpBag(player.holdItem2, player.isItemHave2);
@@ -221,7 +222,7 @@ void sit(Moment& now) {
     }
 }
 
-/// A night takes an hour otherwise.
+/// Tells a player in bed how to sleep until the morning. In real time the night takes an hour.
 void lieInBed(Moment& now) {
     if (now.player.isSleep && now.player.seat)
         now.suggest(words("朝まで寝るには、右上の歩く人のボタンの\n「時間変更」から「翌日」",
@@ -229,7 +230,7 @@ void lieInBed(Moment& now) {
                     "", Moment::Line::lasting);
 }
 
-/// Whoever is looked at comes before the bed.
+/// Offers the bed in reach. A person whom the player looks at comes first.
 void sleep(Moment& now) {
     Character& player = now.player;
     const ObjectRef bed = bedFor(now);

@@ -1,4 +1,4 @@
-// A talk has the frame while it lasts: an answer to a wish or a confession, or the window with all there is to choose.
+// A talk takes the frame while it lasts: the player answers a wish or a confession, or chooses from the talk window.
 #include "character/information.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -16,8 +16,8 @@
 #include "social/talk_window.h"
 
 namespace {
-/// The question, whose it is, and what that one thinks of the player. Whoever looks the other one over by (L) hasn't
-/// answered yet.
+/// Shows a question with the person's name and their rating of the player. Returns the answer; opening the panel with
+/// (L) isn't one.
 char ask(Moment& now, Character& other, const std::string& question) {
     if (now.player.PanelImage) now.player.PanelImage->setEnabled(true);
     const char button = now.offer(question + tag(other) + words("\nあなたへの感情:", "\nEval for you:") +
@@ -85,7 +85,7 @@ void answerConfession(Moment& now, Character& other) {
     disappoint(player, other);
 }
 
-/// However often somebody is refused, it takes that well.
+/// Answers a partner's wish for a kiss. They never mind a refusal.
 void answerKissWish(Moment& now, Character& other) {
     Character& player = now.player;
     const char button = ask(now, other,
@@ -103,8 +103,8 @@ void answerKissWish(Moment& now, Character& other) {
     other.showTalkText(words("わかった", "All right"));
 }
 
-/// The talk waits for the player's choice, but only for a moment when the other person is expected elsewhere. False
-/// when they have left.
+/// Keeps the talk open while the player chooses, but only for a moment if the other person has to leave. False when
+/// they have left.
 bool waitForChoice(Character& player, Character& other) {
     constexpr float patience = 20, last = 1;
     if (!isExpected(other)) player.talkTimer = other.talkTimer = patience;

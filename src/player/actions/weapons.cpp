@@ -1,4 +1,4 @@
-// The X button: what the hand holds is fired, thrown or swung, and an empty hand leaves it to the feet.
+// The X button: fires, throws or swings the thing in the hand. With an empty hand the player kicks.
 #include "character/everybody.h"
 #include "character/poses.h"
 #include "character/reaching.h"
@@ -25,7 +25,7 @@ bool canStrike(const Moment& now) {
 }
 
 namespace {
-/// Whom a blow is meant for: the nearest. Friends who come along and bodies are meant only if nobody else stands ahead.
+/// The person a blow is aimed at: the nearest one. Followers and bodies count only if nobody else is in front.
 Ref<Character> opponent(Moment& now) {
     const Character& player = now.player;
     const auto isMeantLast = [&](const Character& who) { return who.isDead || comesAlong(who, player); };
@@ -43,7 +43,7 @@ Ref<Character> opponent(Moment& now) {
     return best;
 }
 
-/// Upright, and turned to whom it is meant for.
+/// Stands up and turns to the opponent.
 void getReady(Moment& now) {
     Character& player = now.player;
     getUp(player);
@@ -56,7 +56,7 @@ void getReady(Moment& now) {
 
 // --- guns, and what is thrown
 
-/// Whoever crouches or sits gets up for it.
+/// True if the player can aim. Crouching and sitting players stand up for it.
 bool canAim(const Moment& now) {
     return Main::isGunUse || ((now.player.isCrouch || now.player.isSitdown) && canStrike(now));
 }
@@ -99,7 +99,7 @@ void throwWeapon(Moment& now) {
     }
 }
 
-/// Somewhere lies dynamite that the player has set.
+/// Offers the detonator while there is dynamite that the player has placed.
 void detonator(Moment& now) {
     if (now.player.holdItem || !isConnected(now.main)) return;
     const bool hasMore = Main::isBag(now.player.holdItem2) && !now.main.emptyInventory();
@@ -128,7 +128,7 @@ void swing(Moment& now) {
 
 void kick(Moment& now) {
     Character& player = now.player;
-    if (player.isSitdown && isInCar(player)) return;  // the bench leaves no room for the legs
+    if (player.isSitdown && isInCar(player)) return;  // no room for the legs on a vehicle's bench
     if (player.isSwingWeapon() || player.isAimWeapon() || !now.main.env1.kickMode || !now.main.caniOS() ||
         !canStrike(now) || !now.press(wording("(X)キック", "(X)踢", "(X)Patada")))
         return;
@@ -139,7 +139,7 @@ void kick(Moment& now) {
     kickAt(player, isThirdInRow(player));
 }
 
-/// The incinerator of the school farm.
+/// Opens, closes and lights the incinerator of the school farm.
 void operateIncinerator(Moment& now) {
     const Ref<incinerator>& oven = now.main.incinerator;
     const ObjectRef stand = now.main.pointAt(point::incinerator);

@@ -1,4 +1,4 @@
-// Whom the player means: by standing near, by turning to somebody, or by looking there.
+// Finds the person the player means: by distance, by the direction of the body, or by the direction of the camera.
 #include "character/bystanders.h"
 #include "character/everybody.h"
 #include "character/poses.h"
@@ -13,15 +13,16 @@
 #include "social/side_by_side.h"
 
 namespace {
-constexpr float rightBefore = 0.85f;  // the body, or the eye: 32 degrees to either side
+constexpr float rightBefore = 0.85f;  // cosine of 32 degrees, for body and camera
 
-/// 1 for whoever stands right before the player, 0 beside, -1 behind.
+/// 1 if the person is straight in front of the player, 0 beside, -1 behind.
 float howFarAhead(const Character& player, const Character& who) {
     const vec3 way = who.object().position() - player.object().position();
     return glm::dot(player.object().forward(), normalized({way.x, 0, way.z}));
 }
 
-/// Whoever stands close beside the player doesn't hide whom it has turned to, and friends hide nobody before it.
+/// The nearest person in front of the player. People close beside the player don't hide the person in front, and
+/// followers hide nobody.
 Ref<Character> whomPlayerMeans(Character& player) {
     constexpr float reach = 1;
     const Ref<Character> nearest = person(player.GetNearestAll());
@@ -46,12 +47,13 @@ Ref<Character> whomPlayerMeans(Character& player) {
 }
 
 bool isInReach(const Character& player, const Character& who) {
-    constexpr float room = 0.9f;         // more than people leave somebody larger, or smaller
-    constexpr float farther = 0.5f;      // whoever walks off is called back
-    constexpr float acrossTable = 1.6f;  // friends talk from any of its seats
-    constexpr float roundCaller = 2;     // as near as people come when called
+    constexpr float room = 0.9f;         // more than people leave between them if they differ in size
+    constexpr float farther = 0.5f;      // lets the player call back a person who walks away
+    constexpr float acrossTable = 1.6f;  // followers can talk from any seat of a table
+    constexpr float roundCaller = 2;     // the distance at which called people stop
     const float away = apart(player, who);
-    if (away > farthestTalk * std::max({1.f, sizeOf(player), sizeOf(who)})) return false;  // like most people
+    // Rules out most people quickly.
+    if (away > farthestTalk * std::max({1.f, sizeOf(player), sizeOf(who)})) return false;
     const bool isAtTable = !player.isBus && isOffFeet(player) && isOffFeet(who) && comesAlong(who, player);
     float usual = player.isBus || !isAddressed(who) ? 1 : hasBeenAsked(who) ? farthestTalk : 1 + farther;
     if (isAtTable) usual = std::max(usual, acrossTable);
@@ -59,20 +61,20 @@ bool isInReach(const Character& player, const Character& who) {
     return away > 0.1f && away < std::max(usual, room * spaceBetween(player, who));
 }
 
-/// Which way the eye looks, along the ground.
+/// The camera's horizontal direction.
 vec3 viewOf(const Character& player) {
     if (!player.cameraTransform) return player.object().forward();
     const vec3 ahead = player.cameraTransform->forward();
     return normalized({ahead.x, 0, ahead.z});
 }
 
-/// Goes by, and the player has neither come for it nor asked it anything.
+/// True for a person who walks past, and whom the player hasn't spoken to.
 bool passesBy(const Character& who) { return isWalking(who) && !isAddressed(who) && !waitsForWord(who); }
 
-/// Whoever would listen and is seen best; `ahead` tells how well.
+/// The most visible person who would listen. `ahead` returns how central they are.
 Ref<Character> whomPlayerSees(Character& player, float& ahead) {
-    constexpr float steady = 0.03f;  // between two who are seen alike it stays with one
-    constexpr float passing = 0.6f;  // nobody who goes by comes between two who stand there
+    constexpr float steady = 0.03f;  // prevents jumping between two equally visible people
+    constexpr float passing = 0.6f;  // passers-by don't come before standing people
     const vec3 view = viewOf(player);
     Ref<Character> found;
     float best = -2;
@@ -87,7 +89,7 @@ Ref<Character> whomPlayerSees(Character& player, float& ahead) {
     return found;
 }
 
-/// Of two in one line the nearer one is meant.
+/// True if `one` stands behind `other` in the same line, so that the nearer person is meant.
 bool standsBehind(const Character& one, const Character& other, const Character& player) {
     constexpr float inLine = 0.9f, behind = 0.2f;
     const auto way = [&](const Character& who) {
@@ -129,7 +131,7 @@ Ref<Character> Moment::listener() {
 }
 
 bool Moment::looksAt(const Character& who) {
-    // Hand in hand nobody comes right before the player: half a step ahead is where one turns to.
+    // A partner who walks hand in hand is half a step ahead, so a smaller turn is enough.
     constexpr float halfAhead = 0.7f;
     const bool isHandInHand = sweetheartOf(who) == &player && comesAlong(who, player);
     return howFarAhead(player, who) > (isHandInHand ? halfAhead : rightBefore) ||

@@ -22,7 +22,7 @@ void drone::onFrame() {
     const Ref<Character> player = person(Character::playerNo);
     if (!main || !player || main->pause) return;
     if (Ref<Character> target = person(goalNo)) {
-        // Whoever has been caught has called it off: it doesn't get its owner caught again.
+        // Stops attacking when the player has been caught, so that the player isn't caught again for it.
         if (isAlive(*target) && !Main::isGameOver) return attack(*main, *target);
         main->droneAttack = 0;
         goalNo = -1;
@@ -35,7 +35,8 @@ void drone::onFrame() {
     accompany(*player);
 }
 
-/// Whoever is close by, or the nearest one whom the player can see. Friends who come along have nothing to fear.
+/// The slot of the nearest person whom the player can see, within 15 m; -1 none. People within 1.5 m of the drone count
+/// even out of sight. Friends who follow the player are left alone.
 int drone::getNearest(const Character& player) const {
     constexpr float farthest = 15, close = 1.5f;
     int found = -1;

@@ -1,4 +1,4 @@
-// The drone that one can buy.
+// The drone that the player can buy.
 #pragma once
 #include "engine/scene/component.h"
 #include "world/animals/trail.h"
@@ -7,14 +7,14 @@ class Animator;
 class Character;
 class Main;
 
-/// Keeps the player company, and after a kick attacks whoever is nearest.
+/// Follows the player. After a kick it attacks the nearest person.
 class drone final : public Component {
 public:
     Ref<Animator> anim;
-    int goalNo = -1;          ///< slot of whom it attacks, -1 nobody
+    int goalNo = -1;          ///< slot of its target, -1 none
     float attackTimer = 0;    ///< seconds until its next strike
-    float researchTimer = 0;  ///< seconds until it looks for a new way
-    float pause = 0;          ///< seconds that it stays where it is
+    float researchTimer = 0;  ///< seconds until it looks for a new path
+    float pause = 0;          ///< seconds left of hovering on the spot
     void onStart() override;
     void onFrame() override;
 

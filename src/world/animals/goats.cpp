@@ -1,4 +1,4 @@
-// The goats of the farm graze, and eat feed out of one's hand.
+// The goats of the farm. They graze, and eat feed from people's hands.
 #include "character/character.h"
 #include "character/unobserved.h"
 #include "combat/blood.h"
@@ -57,7 +57,7 @@ void Goat::stroll() {
     }
     const vec3 at = object().position(), goal = at + vec3(randomInt(-10, 9), 0, randomInt(-10, 9));
     const vec3 eyes(0, 0.5f, 0);
-    // It stays on its pasture; whoever was lured away finds back.
+    // Stays on the pasture. A goat that was lured away finds its way back.
     if (flatDistance(goal, home) > std::max(pasture, flatDistance(at, home) - 1)) return;
     if (lineBlocked(at + eyes, goal + eyes, seesStandard)) return;
     if (!trail.seek(at, goal)) trail.straight(goal);
@@ -66,7 +66,7 @@ void Goat::stroll() {
 void Goat::chase() {
     const vec3 at = object().position(), feed = esa->position();
     if (flatDistance(at, feed) <= muzzle && std::abs(feed.y - at.y) < 1.2f) return eat();
-    // Feed in a hand moves: a new way when it has gone on, or the old one has ended.
+    // Feed in a hand moves, so the goat turns to its new position.
     if (trail.ended() || flatDistance(trail.goal(), feed) > muzzle / 2) trail.straight({feed.x, at.y, feed.z});
     show("run");
     trail.follow(object(), speed * hurry);
@@ -88,7 +88,7 @@ void Goat::eat() {
 void Goat::finishMeal() {
     eats = false;
     if (esa) {
-        takeFromHolder(esa);  // somebody wanted it back
+        takeFromHolder(esa);  // somebody has picked it up again
         esa->destroy();
         hp = hpMax;
     }

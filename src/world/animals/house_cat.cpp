@@ -1,4 +1,4 @@
-// The cat of the player's house comes over when it feels like it, and potters about otherwise.
+// The cat of the player's house. It comes to the player now and then, and strolls about otherwise.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -10,7 +10,7 @@
 namespace {
 ComponentType<cat> houseCat("Cat");
 
-/// A spot beside somebody, where one can stand.
+/// A walkable point near a place.
 vec3 beside(vec3 place) {
     for (int i = 0; i < 20; i++) {
         const vec3 draw = place + vec3(randomFloat(-2, 2), 0, randomFloat(-2, 2));
@@ -65,7 +65,7 @@ void cat::onFrame() {
     distOwn = glm::distance(object().position(), player->object().position());
     float pace = 0;
     if (!isGoal) {
-        if ((timer2 -= frameTime) <= 0 && goal) {  // whom it follows has gone on
+        if ((timer2 -= frameTime) <= 0 && goal) {  // the person it follows has moved on
             timer2 = 3;
             const vec3 now = goal->position() + goalBias;
             if (glm::distance(now, goalPos) > 1) trail.seek(object().position(), goalPos = now);

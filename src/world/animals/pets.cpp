@@ -1,4 +1,4 @@
-// Pets stroll about until somebody calls them; then they follow, and bring back what is thrown.
+// Pets. They stroll about until somebody calls them; then they follow, and fetch what is thrown.
 #include "character/character.h"
 #include "character/unobserved.h"
 #include "combat/carrying.h"
@@ -19,13 +19,13 @@ ComponentType<animal> pets("Animal");
 
 enum Kind { catKind, goatKind, dogKind };
 
-/// Half the length of each one's trunk, and its thickness from there down.
+/// Half the length of each kind's trunk, and the distance from its middle to its underside.
 struct Trunk {
     float length, girth;
 };
 constexpr Trunk trunks[] = {{0.17f, 0.065f}, {0.34f, 0.14f}, {0.28f, 0.12f}};
 
-/// What the owner threw, as long as nobody has picked it up.
+/// The thing that the owner threw, until somebody picks it up.
 ObjectRef thrownBy(Character& owner) {
     if (owner.throwedItem && owner.throwedItem->parent()) owner.throwedItem = nullptr;
     return owner.throwedItem;
@@ -64,8 +64,8 @@ void animal::eatAnim() {
 void animal::onFrame() {
     if (wait || isPaused()) return;
     stepAsSeen(object());
-    if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it out of its mouth
-    if (meal && meal->parent()) meal = nullptr;                          // somebody took it away from under its nose
+    if (holdItem && holdItem->parent() != object()) holdItem = nullptr;  // somebody took it from the pet's mouth
+    if (meal && meal->parent()) meal = nullptr;                          // somebody picked the food up
     if (timer > 0) {
         timer -= stepTime() * Main::speed4;
         if (timer <= 0 && meal) meal->destroy();
@@ -98,7 +98,7 @@ void animal::accompany(Character& owner) {
     }
     research -= stepTime();
     if (research <= 0) {
-        // What lies where no pet gets is left there.
+        // Gives up on things that no path reaches.
         tries = thrown && trail.ended() ? tries + 1 : 0;
         if (tries > 3) owner.throwedItem = nullptr;
         trail.seek(at, mark);
@@ -113,7 +113,7 @@ void animal::take(Character& owner, Object& thing) {
     trail.stop();
     owner.throwedItem = nullptr;
     Ref<Body> body = thing.get<Body>();
-    if (!body || body->kinematic) return;  // it stands fast
+    if (!body || body->kinematic) return;  // a fixed thing
     body->setKinematic(true);
     if (Character::isFoods(thing)) {
         meal = thing;
@@ -142,7 +142,7 @@ void animal::carry(int no2) {
     Ref<Character> who = person(no2);
     if (!who) return;
     letGo();
-    meal = nullptr;  // what it hasn't eaten stays there
+    meal = nullptr;  // food it hasn't finished stays on the ground
     timer = 0;
     walkAnim(0);
     who->dakkoAnimal = *this;
@@ -157,7 +157,7 @@ void animal::lieOnHands(const Character& who) {
     const ObjectRef trunk = obj->findNamed("Body");
     if (!trunk || !who.anim) return;
     const auto [length, girth] = trunks[type];
-    // Across the chest, its legs hanging down, also when that stoops.
+    // The pet lies across the chest, with its legs hanging down, even if its carrier stoops.
     constexpr float before = 0.17f, above = 0.07f;
     const vec3 chest = who.anim->bone(Bone::spine)->position() +
                        (who.object().forward() * (before + girth) + vec3(0, above, 0)) * sizeOf(who);
@@ -176,7 +176,7 @@ void animal::drop(int no2) {
     wait = false;
     if (!who) return;
     who->isDakko = -1;
-    // Where one can walk; from a roof or out of the water it finds the ground by itself.
+    // Sets the pet down where people can walk. From a roof or out of the water it gets back to the ground by itself.
     vec3 feet = who->object().position();
     nav::nearest(feet, 3, feet);
     object().setPose(nav::walkStraight(feet, feet + who->object().forward() * 0.6f), yaw(who->object().angles().y));

@@ -1,4 +1,4 @@
-// Off the beach: they swim while the player is near the sea, and stay where they are otherwise.
+// Animals off the beach. They swim only while the player is near the sea.
 #include "character/character.h"
 #include "core/main_manager.h"
 #include "engine/base/random.h"
@@ -22,7 +22,7 @@ void fish::onStart() { speed = paceOf(object().name()); }
 
 void fish::onFrame() {
     Ref<Character> player = person(Character::playerNo);
-    // In a hand, on a back or on a plate it lies still.
+    // Doesn't move while somebody holds it, or on a plate.
     if (!player || isPaused() || player->object().position().z > seaInSight || object().parent()) return;
     const vec3 at = object().position();
     if (at.y > surface + 0.001f || at.z > seaInSight) return;
@@ -35,7 +35,7 @@ void fish::onFrame() {
     if ((timer -= frameTime) > 0) return;
     timer = chance(0.1f) ? randomFloat(0.3f, 1.3f) : 0.3f;
     vec3 goal = at + vec3(randomFloat(-15, 15), randomFloat(-0.5f, 0.5f), randomFloat(-15, 15));
-    // Where it was set out, so that a week later it is still there.
+    // The limits of the water where the animals were placed, so that they don't wander off over the weeks.
     goal = glm::clamp(goal, vec3(-200, deepest, -478), vec3(50, surface, seaBegins));
     if (!lineBlocked(at, goal, seesStandard)) trail.straight(goal);
 }

@@ -16,7 +16,7 @@ void Trail::straight(vec3 to) {
 
 void Trail::follow(Object& who, float pace, bool swims) {
     if (ended()) return;
-    constexpr float turn = 240, slowest = 0.15f;  // degrees a second, and the part of its pace while it turns
+    constexpr float turn = 240, slowest = 0.15f;  // turn: degrees a second; slowest: share of the pace while turning
     vec3 at = who.position();
     quat facing = who.rotation();
     const vec3 ahead = way_.corners[next_] - at;

@@ -1,4 +1,4 @@
-// A way and how far along it one is: for whatever walks or swims by itself.
+// The path of an animal, and how far it has come along it.
 #pragma once
 #include "engine/nav/navigation.h"
 
@@ -6,15 +6,15 @@ class Object;
 
 class Trail {
 public:
-    /// Where people walk; false when no way leads there.
+    /// Finds a path where people can walk. False if there is none.
     bool seek(vec3 from, vec3 to);
-    void straight(vec3 to);  ///< as the fish swims
+    void straight(vec3 to);  ///< goes in a straight line, for animals that swim
     void stop() { way_.corners.clear(), next_ = 0; }
     bool ended() const { return next_ >= way_.corners.size(); }
     vec3 goal() const { return ended() ? vec3(0) : way_.corners.back(); }
 
-    /// One frame at so many metres a second, never past the goal. It turns first and goes then; whoever swims looks up
-    /// and down, too.
+    /// Moves along the path for one frame, at `pace` metres a second, and never past the goal. The animal turns before
+    /// it moves; a swimming one pitches, too.
     void follow(Object& who, float pace, bool swims = false);
 
 private:

@@ -17,7 +17,7 @@ namespace {
 ComponentType<ball> balls("Ball");
 ComponentType<Goal> hoops("Goal");
 
-/// On a ball that swims, a third of it in the water. In balance it lies still, until something touches it.
+/// Lets a ball float with a third of it in the water. At rest it lies still until something touches it.
 class Floating final : public Component {
 public:
     void onFrame() override {
@@ -47,7 +47,7 @@ void kick(Object& thing, vec3 impulse) {
     body->push(impulse);
 }
 
-/// A flat bow that comes down at somebody's feet.
+/// The speed of a pass that flies in a flat arc and lands at the receiver's feet.
 static vec3 passTo(vec3 from, vec3 feet) {
     constexpr float pace = 9, gravity = 9.8f;
     const vec3 way(feet.x - from.x, 0, feet.z - from.z);
@@ -56,14 +56,15 @@ static vec3 passTo(vec3 from, vec3 feet) {
 }
 
 void ball::onTouch(const Touch& touch) {
-    // Of the body itself; the player's arms reach much farther.
+    // Only the body counts: the player's collider reaches much farther.
     const Ref<Character> who = touch.otherObject ? touch.otherObject->get<Character>() : nullptr;
     if (!who || timer > 0 || !isFree(*who)) return;
     const vec3 up(0, 0.5f, 0), here = object().position(), ahead = who->object().forward();
     const vec3 away = normalized(flat(here - who->object().position()));
-    const bool isBehind = glm::dot(ahead, away) < 0;  // their own legs are in the way
+    const bool isBehind = glm::dot(ahead, away) < 0;  // the person's own legs are in the way
     if (isPlayer(*who)) return kick(object(), 4.f * normalized((isBehind ? away : ahead) + up));
-    if (isBehind || who->goal == object()) return;  // whoever runs after it sees where to pass it
+    // People who run after the ball kick it themselves, see ball_clubs.cpp.
+    if (isBehind || who->goal == object()) return;
     constexpr float nearest = 3, farthest = 10, inView = 0.6f;
     Ref<Character> receiver;
     for (Character& one : everybody()) {
@@ -100,13 +101,13 @@ void rejoice(Character& player) {
 }
 
 namespace {
-/// On a ball that somebody has thrown.
+/// The flight of a thrown ball.
 class ball2 final : public Component {
 public:
     int owner = -1;   ///< slot of the thrower; -1 once it is caught or falls
-    float timer = 0;  ///< seconds until it is nobody's
+    float timer = 0;  ///< seconds until it no longer counts as thrown
 
-    /// On its way out of the hands it doesn't bounce off the arms that throw it.
+    /// Lets the ball fly through the thrower, whose arms it would otherwise hit.
     void passThrower(bool on) {
         const Ref<Character> thrower = person(owner);
         if (!thrower) return;
@@ -165,7 +166,7 @@ void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, flo
     body->setGravity(!isStraight);
     body->setVelocity(speed);
     const Ref<ball2> flight = thing->getOrAdd<ball2>();
-    flight->passThrower(false);  // of the last flight
+    flight->passThrower(false);  // of the previous flight
     flight->owner = thrower.no;
     flight->timer = live;
     flight->passThrower(true);

@@ -1,4 +1,4 @@
-// Balls that play by rules of their own, and what they are thrown at.
+// Balls with rules of their own, and their targets.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -6,30 +6,30 @@ class Body;
 class Character;
 class Main;
 
-/// A ball on the field: it bounces off the player's feet, and whoever else it reaches passes it on.
+/// The ball on a sports field. It bounces off the player's feet; other people pass it on.
 class ball final : public Component {
 public:
     float timer = 0;  ///< seconds until it can be kicked again
     void onFrame() override;
     void onTouch(const Touch& touch) override;
 };
-/// Kicks a ball, however it came: with the speed of a pass it would lie still before the feet.
+/// Kicks a ball. Its speed before doesn't count, or a caught pass would stop in front of the feet.
 void kick(Object& ball, vec3 impulse);
 
-/// The tennis court: its lines along x, those where one serves and answers along z, and its net between.
+/// Lines of the tennis court: sidelines by x, the ends where players stand by z, and the net by z.
 namespace court {
 inline constexpr float sidelines[] = {-110.5f, -96.5f}, ends[] = {-51, -79}, net = -65;
 }
 
-/// A tennis ball is larger from afar, or nobody would see it fly.
+/// Scales a tennis ball with its distance from the camera, so that it stays visible.
 void showFromAfar(Object& tennisBall);
 
-/// What becomes of a pitch, as `Main::stateBaseBall` says.
+/// States of a pitch, kept in `Main::stateBaseBall`.
 namespace pitch {
 enum : int { over, thrown, swungAt, inAir, foul, onGround };
 }
 
-/// The ball of the batting game. It flies by its own reckoning, not by the laws of physics.
+/// The ball of the batting game. It moves by its own rules, not by the physics engine.
 class baseBall final : public Component {
 public:
     vec3 speed{0};
@@ -46,13 +46,13 @@ private:
     void callFoul();
     void callHomeRun();
     void call(const std::string& text);
-    float aloft_ = 0;  ///< seconds since it was pitched, or hit
+    float aloft_ = 0;  ///< seconds since it was pitched or hit
 };
 
-/// Where the feet belong so that the bat meets the ball: beside the plate, and a little to where a pitch comes.
+/// Where the player has to stand so that the bat can meet the ball: beside the plate, a little towards the pitch.
 vec3 battersPlace(const Character& batter);
 
-/// The zone inside a basketball hoop.
+/// The zone inside a basketball hoop. It notices a ball that falls through.
 class Goal final : public Component {
 public:
     Ref<Main> main;
@@ -60,8 +60,7 @@ public:
     void onTouch(const Touch& touch) override;
 };
 
-/// Throws a ball out of the hand. For so many seconds whoever it reaches catches it, and it flies straight on, or else
-/// in an arc.
+/// Throws a ball. For `live` seconds anybody it reaches catches it. It flies straight on, or in an arc.
 void throwBall(const Character& thrower, const ObjectRef& thing, vec3 speed, float live, bool isStraight = true);
-/// A point, a home run, a basket: the player jumps for joy.
+/// Makes the player jump for joy after a point, a home run or a basket.
 void rejoice(Character& player);

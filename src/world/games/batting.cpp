@@ -1,4 +1,4 @@
-// The batting game: how the ball flies after a pitch and off the bat, and what the umpire says.
+// The batting game: the flight of the ball after a pitch and off the bat, and the umpire's calls.
 #include "character/everybody.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -12,19 +12,19 @@
 namespace {
 ComponentType<baseBall> baseballs("BaseBall");
 
-constexpr float size = 0.05f;   ///< so high it lies
-constexpr float net = 8;        ///< metres; what flies higher is out of the field
-constexpr float longest = 30;   ///< seconds; by then even the best ball has come to rest
-constexpr float toMiddle = 70;  ///< where the bat points, turned by a quarter, when it sends the ball to the middle
+constexpr float size = 0.05f;   ///< height of its middle when it lies on the ground
+constexpr float net = 8;        ///< metres; a higher ball is out of the field
+constexpr float longest = 30;   ///< seconds after which a ball is called foul
+constexpr float toMiddle = 70;  ///< yaw of the bat that sends the ball to the middle of the field
 
-/// How hard the player hits.
+/// How hard the player hits, by sex and body.
 float strengthOf(const Character& player) {
     constexpr float usual = 7, models[] = {1.1f, 1, 0.85f, 1.2f};
     if (player.sex) return usual * 1.3f;
     return usual * (player.model >= 0 && player.model < 4 ? models[player.model] : 1);
 }
 
-/// Best with the thick end.
+/// Share of the force by distance from the middle of the bat's thick end.
 float qualityOf(float distance) {
     constexpr std::pair<float, float> steps[] = {
         {0.4f, 0.2f}, {0.35f, 0.3f}, {0.3f, 0.5f}, {0.25f, 0.8f}, {0.2f, 0.9f}};
@@ -33,7 +33,7 @@ float qualityOf(float distance) {
     return 1;
 }
 
-/// An early or a late swing has less force, and sends the ball farther to the side.
+/// An early or late swing has less force and sends the ball to the side.
 struct Timing {
     float force = 1, aside = 0;
 };
@@ -58,7 +58,7 @@ float liftFor(float power) {
 
 vec3 battersPlace(const Character& batter) {
     constexpr vec3 besidePlate(0.8f, 0, -0.9f);
-    constexpr float farthest = 0.35f;  // of a step towards a ball that passes beside
+    constexpr float farthest = 0.35f;  // metres that the batter moves towards a ball that passes beside the plate
     const vec3 at = batter.object().position();
     const ObjectRef plate = landmark(batter.main2, mark::homePlate), thing = batter.main->baseBall;
     if (!plate || !thing) return at;
@@ -79,11 +79,11 @@ void baseBall::onFrame() {
     int& state = main->stateBaseBall;
     if (main->pitcherNo < 0) state = pitch::over;
     vec3 at = object().position() + speed * frameTime;
-    if (state == pitch::over) {  // nobody's any more: it falls and rolls out
+    if (state == pitch::over) {  // the game is over: the ball falls and rolls out
         speed = speed * (1 - frameTime) - vec3(0, 9.8f * frameTime, 0);
         aloft_ = 0;
     } else if (state > pitch::swungAt && at.y > size) {
-        speed.y -= 0.71f * frameTime;  // a hit is there to be looked at
+        speed.y -= 0.71f * frameTime;  // little gravity, so that a hit can be watched
     }
     if (at.y < size) {
         at.y = size;
@@ -96,7 +96,7 @@ void baseBall::onFrame() {
     const bool hasStopped = glm::length(speed) < 0.15f;
     if (aloft_ > longest || (hasStopped && state == pitch::foul)) return callFoul();
     if (!hasStopped) return;
-    main->strikeBall = main->unfairBall = 0;  // it was in play
+    main->strikeBall = main->unfairBall = 0;  // the ball was in play, which ends the count
     state = pitch::over;
 }
 
@@ -153,7 +153,8 @@ void baseBall::call(const std::string& text) {
 }
 
 namespace {
-/// The units of the world are small for its balls.
+/// A call with the speed of the pitch. Balls fly slower here than real ones, so the km/h on the screen are ten times
+/// the metres per second.
 std::string withSpeed(const char* text, const Main& main) {
     return filled(words(text, text), {{"speed", std::to_string(main.pitcherBallSpeed)}});
 }
@@ -177,7 +178,7 @@ void baseBall::callBall() {
 }
 
 void baseBall::callFoul() {
-    if (main->strikeBall < 2) main->strikeBall++;  // never the third
+    if (main->strikeBall < 2) main->strikeBall++;  // a foul is never the third strike
     call(words("Foul Ball", "Foul Ball"));
 }
 

@@ -1,4 +1,4 @@
-// Where each card of the game on the floor is: in a hand, on the pile or on its way, and who holds it.
+// Where each card of the floor game is: in a hand, on the pile, or moving. Also places the hands that hold them.
 #include "character/character.h"
 #include "costume/own_hands.h"
 #include "engine/animation/animator.h"
@@ -45,7 +45,8 @@ void trump::Table::makeCards() {
     }
 }
 
-/// Half the width of the screen belongs to thirteen cards, clear of the buttons on both sides.
+/// Distance between the cards in the player's hand. Thirteen cards take less than two thirds of the screen, clear of
+/// the buttons at both sides.
 float trump::Table::handStep() const {
     constexpr float ahead = 0.62f, share = 0.63f;
     const float high = 2 * ahead * std::tan(glm::radians(20.f)), wide = high * screen::size().x / screen::size().y;
@@ -67,7 +68,7 @@ Spot trump::Table::inOwnHand(size_t place, const ObjectRef& eye) const {
             apart / width * 0.97f};
 }
 
-/// How high the others hold their cards. Those at the sides hold them a little higher, to be seen over the own hand.
+/// Height at which opponents hold their cards. Those at the sides hold them higher, visible above the player's hand.
 static float heldAt(int seat) { return seat == 2 ? 0.7f : 0.79f; }
 
 void trump::holdCards(const Character& who) const {
@@ -103,7 +104,7 @@ Spot trump::Table::spotOf(int number, const ObjectRef& eye) const {
     }
     const auto found = std::find(laid.begin(), laid.end(), number);
     if (found == laid.end()) return {nullptr, ring.middle - vec3(0, 1, 0)};  // played and swept away
-    // The pile stands up towards the player, over the own hand and beside the face behind it.
+    // The pile stands upright, facing the player, above their hand and beside the face behind it.
     const auto place = found - laid.begin(), lastGroup = long(laid.size()) - long(round.pile.size());
     const float aside = place >= lastGroup ? float(place - lastGroup) - float(round.pile.size() - 1) / 2 : 0;
     return {nullptr, ring.middle + level * vec3(0.26f + 0.08f * aside, 0.86f, -0.002f * float(place)),

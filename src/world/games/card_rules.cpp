@@ -87,7 +87,7 @@ std::vector<int> cards::Round::touched(const std::vector<int>& selected, int car
             now.push_back(card);
         return now;
     }
-    // The first of a group puts it back. Whoever picks its cards one by one finds the others taken up already.
+    // Touching the first card of a selected group puts the group back. Any other card of it leaves the group selected.
     if (std::find(selected.begin(), selected.end(), card) != selected.end())
         return card == selected[0] ? std::vector<int>() : selected;
     if (same.size() < pile.size() || power(card) <= power(pile[0])) return selected;
@@ -103,8 +103,9 @@ std::vector<int> cards::Round::choice(float mood) const {
     return {hands[size_t(turn)][0]};
 }
 
-/// Twos are kept as long as the hand is large, high cards don't go in groups, and pairs of the middle aren't broken;
-/// all of that is forgotten as soon as anybody is down to one card.
+/// The weakest group that this player is willing to part with. They keep twos while they have many cards, don't play
+/// high cards in groups, and don't break middle pairs. Once anybody has only one card left, the last two rules don't
+/// count.
 std::vector<int> cards::Round::weakest(size_t count, float mood) const {
     constexpr int ace = 13, two = 14, jack = 10, six = 5, ten = 9;
     const std::vector<int>& hand = hands[size_t(turn)];

@@ -1,4 +1,4 @@
-// The course of a card game: people kneel down, play in turn, and say what they do. The rules are in card_rules.h.
+// The course of a card game: people kneel down, play in turn, and announce their moves. card_rules.h has the rules.
 #include <numeric>
 
 #include "character/claims.h"
@@ -21,14 +21,14 @@ using cards::Ring, cards::self;
 namespace {
 ComponentType<trump> type("Trump");
 
-/// Can somebody kneel there, and get there from here?
+/// True if somebody can walk straight from here to this spot and kneel there.
 bool isFreeSpot(vec3 from, vec3 spot) {
     vec3 ground;
     return nav::nearest(spot, 0.3f, ground) && std::abs(ground.y - from.y) < 0.3f &&
            flatDistance(nav::walkStraight(from, spot), spot) < 0.15f;
 }
 
-/// Before the player if there is room, else a little to the side.
+/// Finds room for the ring of players: in front of the player, or a little to the side.
 bool findRing(const Character& player, Ring& ring) {
     const vec3 at = player.object().position();
     const float ahead = player.object().angles().y;
@@ -42,7 +42,7 @@ bool findRing(const Character& player, Ring& ring) {
     return false;
 }
 
-/// The next three in the cast who can come, and aren't behind a wall. A friend steps out from behind a pillar.
+/// The first three people who can play: free, near, and in sight. Friends of the player count even behind a pillar.
 std::vector<Ref<Character>> findMembers(const Character& player) {
     constexpr float reach = 6;
     constexpr vec3 eyes{0, 1.2f, 0};
@@ -66,7 +66,8 @@ trump::~trump() = default;
 // --- people
 
 namespace {
-/// Whoever plays leaves what it did, and of the player's company the others go. Who plays comes along again afterwards.
+/// Calls the players away from what they do, and says goodbye to the player's other friends. Friends who play follow
+/// the player again afterwards.
 void gather(Character& player, const std::vector<Ref<Character>>& members) {
     std::vector<Ref<Character>> friends;
     for (Character& who : everybody()) {
@@ -112,11 +113,11 @@ void trump::initGame() {
     table.guests[self].stays = std::make_unique<Holding>(*player, &Character::wait);
     takePose(*player, Pose::kneel);
     if (Ref<TPSCamera> eye = main->mainCamera ? main->mainCamera->object().get<TPSCamera>() : nullptr)
-        eye->horizontalAngle = ring.facing(self), eye->verticalAngle = 12;  // into the others' faces
+        eye->horizontalAngle = ring.facing(self), eye->verticalAngle = 12;  // shows the others' faces
     table.shuffle();
 }
 
-/// Shuffles the cards, and puts them into the middle.
+/// Shuffles the cards and puts the deck into the middle.
 void trump::Table::shuffle() {
     std::iota(order.begin(), order.end(), 0);
     for (size_t i = order.size(); i > 1; i--) std::swap(order[i - 1], order[size_t(randomInt(0, int(i) - 1))]);
@@ -141,12 +142,12 @@ void trump::endGame() {
         takePose(who, Pose::stand);
         who.showTalkText(words("また遊ぼうね", "Let's play\n again soon"));
         if (isPlayer(who)) continue;
-        if (who.state == st::idle) who.state = st::freetime;  // else it was asked for something meanwhile
+        if (who.state == st::idle) who.state = st::freetime;  // otherwise somebody called them meanwhile
         who.newGoal();
     }
 }
 
-/// Keeps somebody at their place; brings them there first. False for who can't play any more.
+/// Brings a player to their seat and keeps them there. False if they can't play any more.
 bool trump::Table::seat(int number) {
     Guest& guest = guests[size_t(number)];
     if (guest.left) return false;
@@ -226,10 +227,10 @@ void trump::Table::think() {
     beginTurn();
 }
 
-/// To the person at the controls, whose cards are gone or the last.
+/// Tells the player their place, once they have no cards left or are the last.
 void trump::Table::tellPlace() const {
     const auto mine = std::find(round.places.begin(), round.places.end(), self);
-    if (mine == round.places.end() && round.places.size() + 1 < cards::seats) return;  // the others have gone
+    if (mine == round.places.end() && round.places.size() + 1 < cards::seats) return;  // the others have left the game
     const Character& player = *guests[self].who;
     if (mine == round.places.begin()) player.main->playSound(Main::se40);
     guests[self].who->showMessage(filled(words("トランプは4人中{place}位でした", "Cards: you took place {place} of 4"),
@@ -240,7 +241,7 @@ void trump::onLateFrame() {
     if (!table_) return;
     Table& table = *table_;
     Ref<Main> main = object().get<Main>();
-    if (main && main->pause) {  // a menu is open: nobody plays on behind it
+    if (main && main->pause) {  // the game waits while a menu is open
         table.until += frameTime;
         return;
     }
@@ -265,7 +266,7 @@ void trump::onLateFrame() {
             return endGame();
         }
     } else if (table.round.turn != before) {
-        table.beginTurn();  // whoever was next has gone
+        table.beginTurn();  // the next player has left the game
     } else if (timeNow() >= table.until) {
         if (table.step == Table::Step::laying)
             table.beginTurn();
@@ -288,7 +289,7 @@ std::string trump::line() const {
     return table_->status2 + (table_->status2.empty() ? "" : "\n") + table_->status;
 }
 
-/// Tells what could be played.
+/// Tells the player what they could play.
 void trump::Table::explain() {
     const auto answers = [&](int card) { return !round.touched({}, card).empty(); };
     const size_t count = round.pile.size();

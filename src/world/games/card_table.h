@@ -1,14 +1,14 @@
-// One game of cards: who kneels where, what lies where, and whose turn it is.
+// The state of one card game: the seats, the cards, and whose turn it is.
 #pragma once
 #include "character/character.h"
 #include "world/games/card_rules.h"
 #include "world/games/cards.h"
 
 namespace cards {
-constexpr int self = 0;        ///< the seat of the person at the controls
-constexpr float speed = 2.5f;  ///< of cards and thoughts
+constexpr int self = 0;        ///< the player's seat
+constexpr float speed = 2.5f;  ///< factor for the cards' movement and the others' thinking time
 
-/// Where the four kneel: round a middle, looking at it.
+/// The places of the four players, who kneel round a middle and look at it.
 struct Ring {
     vec3 middle{0};
     float turn = 0;
@@ -17,7 +17,7 @@ struct Ring {
     float facing(int seat) const { return turn + 90 * float(seat); }
 };
 
-/// Where a card is to be: on an object, or in the world.
+/// Where a card should be: on an object, or in the world if `on` is none.
 struct Spot {
     ObjectRef on;
     vec3 at{0};
@@ -31,19 +31,19 @@ struct trump::Table {
     cards::Round round;
     cards::Ring ring;
     Step step = Step::dealing;
-    double until = 0;  ///< when the step ends
+    double until = 0;  ///< time at which the current step ends
     std::array<int, cards::deck> order;
     int dealt = 0;
     std::array<ObjectRef, cards::deck> card;
-    std::array<ObjectRef, 2> ownHands;  ///< left and right, behind the own cards
-    std::vector<int> laid;              ///< of this trick, the latest last
+    std::array<ObjectRef, 2> ownHands;  ///< left and right, behind the player's cards
+    std::vector<int> laid;              ///< cards of this trick, the latest last
     std::vector<int> chosen;
     int cursor = 6;
     std::string status, status2;
-    std::string advice;  ///< in their place, to whoever has chosen in vain
+    std::string advice;  ///< replaces the status after a move that isn't allowed
     struct Guest {
         Ref<Character> who;
-        std::unique_ptr<Holding> stays;  ///< once it kneels
+        std::unique_ptr<Holding> stays;  ///< set once the guest kneels
         double since = 0;
         Running way;
         bool left = false;

@@ -1,4 +1,4 @@
-// The card game on the floor: the player and three who are near kneel down in a ring.
+// The card game on the floor: the player and three people nearby kneel in a ring.
 #pragma once
 #include <memory>
 
@@ -6,28 +6,28 @@
 
 class Character;
 
-/// On the game manager's own object.
+/// Belongs to the game manager's object.
 class trump final : public Component {
 public:
     trump();
     ~trump() override;
-    std::array<int, 4> member{-1, -1, -1, -1};  ///< slots of the players; the first is the person at the controls
+    std::array<int, 4> member{-1, -1, -1, -1};  ///< slots of the players; the first is the player's
     bool has(int no) const { return std::find(member.begin(), member.end(), no) != member.end(); }
     void initGame();
     void endGame();
 
     // --- for the person at the controls
     bool isMyTurn() const;
-    std::string line() const;  ///< what happened last, and who is next
-    void dropCard();           ///< plays what is selected, or tells what could be
+    std::string line() const;  ///< the last move, and who is next
+    void dropCard();           ///< plays the selected cards, or explains what could be played
     void passCard();
-    bool canPass() const;           ///< whoever leads can't
-    void selectCard(int place);     ///< touches the card at this place of the hand
-    void moveCursor(int by);        ///< with the stick of a gamepad
-    int cursor() const;             ///< the place it points at
-    int cardAt(vec2 finger) const;  ///< the place in the hand that lies under a finger; -1 for none
+    bool canPass() const;           ///< false for the player who leads
+    void selectCard(int place);     ///< selects or deselects the card at this place of the hand
+    void moveCursor(int by);        ///< moves the cursor, with the stick of a gamepad
+    int cursor() const;             ///< place in the hand of the card under the cursor
+    int cardAt(vec2 finger) const;  ///< the place in the hand of the card under a finger; -1 for none
     void onLateFrame() override;
-    /// Both hands of somebody who plays are at its cards. From `onPose`.
+    /// Moves both hands of a player to their cards. Called from `onPose`.
     void holdCards(const Character& who) const;
 
 private:

@@ -1,4 +1,5 @@
-// On the tennis court the player finds a racket in its hand, and in the batter's box somebody pitches.
+// What happens on entering a sports field: the player gets a racket on the tennis court, and somebody pitches when the
+// player stands in the batter's box.
 #include "character/everybody.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -10,8 +11,8 @@
 #include "world/zones.h"
 
 namespace {
-/// As soon as both hands are free: whoever comes on a bicycle, or carries somebody, gets it afterwards. On the
-/// autopilot one only crosses the court, or gets it from the lesson.
+/// Gives the player a racket as soon as both hands are free: after getting off a bicycle, or putting somebody down.
+/// Waits while the autopilot walks, which only crosses the court or gets a racket from the lesson.
 Routine<> giveRacket(Character& player) {
     while (player.inTennisCourt && (player.isMobile || hasBurden(player) || !isSteered(player))) co_await nextFrame();
     if (!player.inTennisCourt || player.holdItem) co_return;
@@ -23,7 +24,7 @@ void takeRacket(const Visit& here) {
     if (isPlayer(here.who) && !here.who.holdItem) here.sensor.start(giveRacket(here.who));
 }
 
-/// What was in the hand before is there again; what is worn stays on.
+/// Brings back what the hand held before. Worn things stay on.
 void putRacketAway(const Visit& here) {
     if (!isCalled(here.who.holdItem, {"Racket"})) return;
     here.who.itemDelete();
@@ -31,16 +32,16 @@ void putRacketAway(const Visit& here) {
 }
 
 namespace {
-Running batting;  ///< as long as the player stands in the box
+Running batting;  ///< runs while the player stands in the box
 
 void lookAtMound(Character& player) {
     const ObjectRef mound = landmark(player.main2, mark::pitchersMound);
     if (!mound) return;
     turnView(player, yawOf(mound->position() - player.object().position()));
-    player.stickWaits = true;  // or the thumb that led into the box leads out again
+    player.stickWaits = true;  // so that the stick, still pushed, doesn't lead straight out again
 }
 
-/// Somebody near by, as long as there is nobody on the mound.
+/// Asks somebody nearby to pitch, if the mound is empty.
 void findPitcher(Character& player) {
     constexpr float near = 10;
     for (const Ref<Character>& who : Main::chcc) {
@@ -52,7 +53,7 @@ void findPitcher(Character& player) {
         player.main->pitcherNo = who->no;
         who->state = st::toBaseBallClub;
         who->newGoal();
-        return lookAtMound(player);  // one may have looked round for somebody
+        return lookAtMound(player);  // the player may have looked around for somebody
     }
     player.showMessage(words("投手が必要です。友達を連れてこよう", "Somebody has to pitch:\nbring a friend along"));
 }
@@ -76,9 +77,9 @@ void stopBatting(Character& player) {
     if (player.main->bat0) player.main->bat0->setParent(nullptr);
 }
 
-/// As long as there is a bat in the hand, also one that is picked up there.
+/// Runs the batting game while the player holds a bat, even one picked up in the box.
 Routine<> bat(Character& player) {
-    constexpr double patience = 3;  // seconds until somebody else is looked for who would pitch
+    constexpr double patience = 3;  // seconds before another pitcher is looked for
     const Main& main = *player.main;
     for (double asked = timeNow();; co_await nextFrame()) {
         const bool isReady = !player.isMobile && isCalled(player.holdItem, {"Bat", "Bat2"});

@@ -20,10 +20,10 @@ void setSolid(const ObjectRef& thing, bool solid) {
     if (Ref<Body> body = thing->get<Body>()) body->setKinematic(!solid);
 }
 
-/// How long a toy stays in the claw that was taken so far from its middle; 0 for all the way.
+/// Seconds until a toy slips from the claw, by its distance from the claw's middle; 0 if it holds.
 float holdsFor(float distance) {
     struct Row {
-        int chance;  ///< of 10,000 that it holds all the same
+        int chance;  ///< out of 10,000, that it holds all the same
         float distance, seconds;
     };
     static constexpr Row rows[] = {{-1, 0.21f, 1},   {2000, 0.2f, 1.4f}, {3000, 0.18f, 1.7f}, {4000, 0.15f, 1.9f},
@@ -52,7 +52,7 @@ void toy::onStart() {
     walks_ = toyKind(object().name().text()) != Name("Naoko_toy") && chance(0.25f);
 }
 
-/// In the machine it keeps to the other toys, away from the chute.
+/// True if the toy can walk there. In the machine it stays among the other toys, away from the chute.
 bool toy::hasRoom(vec3 to) const {
     const ObjectRef heap = object().parent();
     if (heap) {
@@ -64,7 +64,7 @@ bool toy::hasRoom(vec3 to) const {
     return !castRay(middle + glm::normalize(way) * 0.09f, glm::normalize(way), 0.08f);
 }
 
-/// Whatever got out of the machine, but wasn't won, is back among the others.
+/// Puts a toy that got out of the machine without being won back among the others.
 void toy::stayInside(Body& body) {
     const ObjectRef heap = object().parent();
     if (!heap || object().tag() != "Toy") return;
@@ -76,7 +76,7 @@ void toy::stayInside(Body& body) {
 }
 
 void toy::onFrame() {
-    constexpr float seen = 8;  // nobody needs to tidy up where nobody is
+    constexpr float seen = 8;  // farther from the camera toys don't move
     constexpr float pause = 0.5f;
     const Ref<Body> body = object().get<Body>();
     if (body && !body->kinematic) stayInside(*body);
@@ -97,7 +97,7 @@ void toy::onFrame() {
 }
 
 bool isFreshlyWon(const Object& thing) {
-    constexpr float near = 1.5f;  // it may have slid out
+    constexpr float near = 1.5f;  // metres; the toy may have slid out of the chute
     const Ref<Main> main = thing.get<toy>() && thing.tag() != "Toy" && !thing.parent() ? gameManager() : nullptr;
     return main && std::any_of(main->craw.begin(), main->craw.end(), [&](const Ref<CrawTrigger>& claw) {
                const ObjectRef glass = claw && claw->craw ? claw->craw->parent() : nullptr;
@@ -125,7 +125,7 @@ bool CrawTrigger::move(vec3 by) {
     return at != wanted;
 }
 
-/// The toy that lies most nearly below the claw, if its arms reach it.
+/// Takes the toy closest below the claw, if the arms reach it.
 void CrawTrigger::grab() {
     constexpr float reach = 0.25f;
     const ObjectRef machine = craw->parent(), prizes = machine ? machine->childNamed("prizes") : nullptr;
@@ -146,7 +146,7 @@ void CrawTrigger::grab() {
     held_ = 0;
 }
 
-/// Over the chute it is won; anywhere else it falls back among the others.
+/// Drops the toy. Above the chute it is won; elsewhere it falls back among the others.
 void CrawTrigger::dropItem() {
     const ObjectRef fallen = std::exchange(catchToy, nullptr);
     if (!fallen) return;
@@ -173,7 +173,7 @@ Routine<> CrawTrigger::ToyCrawMoving() {
         co_await nextPlayedFrame();
         held_ += frameTime;
         if (crawState >= up && slips_ > 0 && held_ >= slips_ && crawState != opening) dropItem();
-        if (catchToy) {  // the arms draw it below the middle, and it sways a little with every jerk
+        if (catchToy) {  // the toy moves to the middle of the arms, and the claw sways
             const vec3 at = catchToy->localPosition();
             catchToy->setLocalPosition(moveTowards(at, {0, at.y, 0}, fast * frameTime));
             craw->setLocalRotation(euler(0, 0, 2.5f * std::sin(held_ * 5) / (1 + held_)));

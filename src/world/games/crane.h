@@ -1,35 +1,35 @@
-// The crane game: a claw that is steered over a heap of toys.
+// The crane game: the player steers a claw over a heap of toys.
 #pragma once
 #include "engine/routine/routine.h"
 #include "engine/scene/component.h"
 
 class Body;
 
-/// On the zone between the arms of the claw. The claw hangs in the machine: its local position tells how far it went.
+/// The claw. This component sits on the zone between its arms. The claw's local position shows how far it has moved.
 class CrawTrigger final : public Component {
 public:
-    /// What the machine does; the player's presses end the first two moves early.
+    /// The steps of a round. The player ends the first two moves with a button.
     enum Step { idle, back, aside, down, closing, up, toChute, forward, opening };
     int crawState = idle;
     ObjectRef craw;                 ///< the head of the claw
     ObjectRef RightCraw, LeftCraw;  ///< its arms, which turn about z
-    ObjectRef catchToy;             ///< what it holds
-    bool hasWon = false;            ///< in the last round: a toy fell into the chute
+    ObjectRef catchToy;             ///< the toy it holds
+    bool hasWon = false;            ///< true if the last round won a toy
     void onStart() override;
-    void resetCraw();  ///< back over the chute, arms shut
-    /// One round, from the coin to the chute. The machine finishes it, whatever happens to who has paid.
+    void resetCraw();  ///< moves the claw above the chute, and shuts its arms
+    /// Runs one round, from the coin to the chute. The machine finishes it whatever happens to the player.
     Routine<> ToyCrawMoving();
 
 private:
-    bool move(vec3 by);  ///< along the machine; true at the end of the way
+    bool move(vec3 by);  ///< moves the claw; true at the end of the track
     void grab();
     void dropItem();
-    float slips_ = 0;  ///< seconds until a toy that is held badly falls; 0 for never
+    float slips_ = 0;  ///< seconds until a badly held toy falls; 0 never
     float held_ = 0;
 };
 
-/// A toy that can be won. Its tag is "Toy" as long as a claw may take it. It gets up when it has fallen over, and some
-/// toddle about.
+/// A toy that can be won. Its tag is "Toy" while the claw may take it. It gets up after falling over, and some toys
+/// walk about.
 class toy final : public Component {
 public:
     void onStart() override;
@@ -39,14 +39,14 @@ private:
     bool hasRoom(vec3 to) const;
     void stayInside(Body& body);
     bool walks_ = false;
-    float speed_ = 0, timer_ = 0;  ///< seconds until it turns
+    float speed_ = 0, timer_ = 0;  ///< timer: seconds until it turns
 };
 
-/// Lies in the chute or before it, and nobody has taken it yet.
+/// True for a toy that lies in or in front of the chute, not yet taken.
 bool isFreshlyWon(const Object& thing);
-/// One of seven ways to stand, and of four faces.
+/// Gives a toy one of seven poses and one of four faces.
 void poseToy(Object& toy);
-/// What hands call a toy, whatever its colour.
+/// The name that a toy of this model gets when it is won. It is the same for all colours.
 Name toyKind(const std::string& model);
-/// One of those that are called as the cap that looks like them: it sits on the hair instead.
+/// True for a plush toy. Some have the same name as the cap that looks like them, but sit on the hair.
 bool isPlush(const ObjectRef& thing);

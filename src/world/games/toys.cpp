@@ -1,4 +1,4 @@
-// Toys of one kind are all cast in one mould: what sets them apart is how they hold their arms and heads, and a face.
+// Poses and faces of toys. All toys of one kind share a model; they differ in arms, head and face.
 #include <map>
 
 #include "engine/base/one_of.h"
@@ -9,8 +9,8 @@
 
 namespace {
 struct ToyPose {
-    vec3 right, left;          ///< from each shoulder to its hand: outwards, up, ahead
-    float turn = 0, lean = 0;  ///< of the head, in degrees
+    vec3 right, left;          ///< from each shoulder to its hand: outward, up, forward
+    float turn = 0, lean = 0;  ///< rotation of the head, in degrees
 };
 constexpr ToyPose poses[] = {{{0.05f, 0.05f, 0.03f}, {0.03f, -0.045f, 0.02f}, -10, 9},  // waves
                              {{0.05f, 0.07f, 0}, {0.05f, 0.07f, 0}, 0, 0},              // both paws up, like ears
@@ -20,7 +20,7 @@ constexpr ToyPose poses[] = {{{0.05f, 0.05f, 0.03f}, {0.03f, -0.045f, 0.02f}, -1
                              {{0, 0.01f, 0.08f}, {0.045f, -0.045f, 0}, 14, 8},
                              {{-0.02f, -0.02f, 0.07f}, {-0.02f, -0.02f, 0.07f}, -16, -7}};
 
-/// Plush animals are stout, figures on a stand are slender.
+/// Measures of the two builds: stout plush animals, and slender figures on a stand.
 struct Build {
     float neck, shoulder, out, arm;
 };
@@ -38,7 +38,7 @@ void addFace(Mesh& mesh, int face) {
     if (face == laughing) mesh.ball({0, 0.124f, 0.078f}, vec3(0.014f, 0.01f, 0.012f), red, 7);
 }
 
-/// What the body is painted with where an arm grows out of it.
+/// The body's paint at the place where an arm begins.
 Paint paintAt(const Mesh& mesh, vec3 place) {
     const Vertex* nearest = nullptr;
     for (const Vertex& one : mesh.vertices)

@@ -1,4 +1,4 @@
-// For preview scenes: clothes on a body, poses, and what flies up at a key.
+// Components for preview scenes: clothes on a body, poses, and a ragdoll that jumps at a key.
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/files/data.h"
@@ -10,7 +10,7 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// Dresses "/Hoshi" in "/Hoshi_cloth": from then on the body's bones carry the clothes.
+/// Puts the clothes "/Hoshi_cloth" on the body "/Hoshi". The body's bones then move them.
 class test final : public Component {
 public:
     void onStart() override {
@@ -34,7 +34,7 @@ private:
     }
 };
 
-/// A model that bows, and one that waves; whoever lay there gets up first.
+/// Plays a greeting on one of two models, after getting up if it lies.
 class test2 final : public Component {
 public:
     void onStart() override {
@@ -59,7 +59,7 @@ private:
     float force = 3;
 };
 
-/// Changes clothes at a key: "SkinnedMeshUpdater": {"original": "/Rack/Blazer"}
+/// Changes clothes at a key. "SkinnedMeshUpdater": {"original": "/Rack/Blazer"}
 class SkinnedMeshUpdater final : public Component {
 public:
     void read(const Data& data) override { original = data.text("original"); }
@@ -69,7 +69,7 @@ public:
     }
 
 private:
-    /// All bodies have the same bones: a mesh finds its own.
+    /// Copies the mesh. All bodies have the same bones, so it fits.
     void UpdateMeshRenderer(const Ref<Renderer>& from) {
         if (Ref<Renderer> own = object().getBelow<Renderer>(); own && from) own->setMesh(from->mesh());
     }

@@ -1,4 +1,4 @@
-// For preview scenes: how fast a frame is, alone and with a hundred people.
+// Components for preview scenes that show the frame rate, alone and with a hundred people.
 #include <chrono>
 
 #include "engine/animation/animator.h"
@@ -10,7 +10,7 @@
 #include "engine/ui/widget.h"
 
 namespace {
-/// Counts the frames that are drawn, by the clock on the wall, and shows them once a second on "/Canvas/FPS".
+/// Counts drawn frames by real time, and shows the rate once a second on "/Canvas/FPS".
 class FrameCounter {
 public:
     void begin() {
@@ -37,7 +37,7 @@ private:
     double nextTime = 0;
 };
 
-/// A hundred who sit about, without shadows. A, D, W and X move the camera.
+/// A hundred people who sit about, without shadows. The keys A, D, W and X move the camera.
 class test3 final : public Component {
 public:
     void onStart() override {
@@ -65,7 +65,7 @@ private:
     float speed = 5;
 };
 
-/// Draws the world with 800 pixels across at most.
+/// Renders at a width of 800 pixels at most.
 class test0 final : public Component {
 public:
     void onStart() override {

@@ -1,4 +1,4 @@
-// For preview scenes: a way on the ground, and somebody who is walked about with two axes.
+// Components for preview scenes: a path drawn on the ground, and a person moved with the left stick.
 #include "engine/animation/animator.h"
 #include "engine/files/data.h"
 #include "engine/input/input.h"
@@ -7,8 +7,8 @@
 #include "engine/scene/scene.h"
 
 namespace {
-/// At the first button of a gamepad it draws the way to "GOAL", and puts "NAV1" to "NAV3" where it turns.
-///     "NavTest": {"index": 1}      so many corners of the line stay where this object is
+/// Draws the path to "GOAL" when the gamepad's A is pressed, and puts "NAV1" to "NAV3" at its corners.
+///     "NavTest": {"index": 1}      so many points of the line stay at this object
 class navtest final : public Component {
 public:
     void read(const Data& data) override { index = data.whole("index", index); }

@@ -28,22 +28,23 @@ bool isSeaside(vec3 at) { return at.z < -160; }
 
 bool canRide(const Character& who) { return isAwake(who) && !who.freeze && !isBornZombie(who.type) && !isSteered(who); }
 
-/// What somebody aboard does now at this stop; -1 stays.
+/// What a passenger does after getting off at this stop; -1 if they stay aboard.
 int arrivesFor(const Character& who, vec3 at) {
-    if (who.talkingNo == Character::playerNo) return -1;  // it misses its stop
+    if (who.talkingNo == Character::playerNo) return -1;  // they miss their stop while they talk to the player
     if (Ref<Character> leader = person(who.leaderNo); leader && leader->isBus && comesAlong(who, *leader)) return -1;
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
     const int state =
         who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state : who.state;
     const bool isAskedToSea = state == st::Call && isSeaside(who.goalPos);
-    if (!goesOnAboard(who, state) && (isAskedToSea ? isSeaside(at) : isTown(at))) return state;  // it was called away
+    // Called away: they get off here.
+    if (!goesOnAboard(who, state) && (isAskedToSea ? isSeaside(at) : isTown(at))) return state;
     if (state != st::mobile) return -1;
     if (who.nextState == st::sea) return isSeaside(at) ? int(st::sea) : -1;
     if (!isTown(at)) return -1;
     return who.nextState >= 0 ? who.nextState : int(st::freetime);
 }
 
-/// Whoever waits where the crowd has pushed it steps up to the door.
+/// Moves a person who waits farther back in the crowd up to the door.
 void stepUp(Character& who, const Object& bus) {
     constexpr float crowd = 16;
     if (glm::distance(who.object().position(), bus.position()) > crowd || !who.isGoal) return;
@@ -55,7 +56,7 @@ void stepUp(Character& who, const Object& bus) {
     who.calcPath();
 }
 
-/// Somewhere at the windows. None when all of it is taken.
+/// A free place at the windows; none if the bus is full.
 std::optional<vec3> findRoom(const Character& who, const Object& vehicle) {
     const vec3 aisle = publicCar(vehicle.name().text())->aisle;
     return standingRoom(who, vehicle, {randomFloat(-aisle.x, aisle.x), aisle.y, randomFloat(-aisle.z, aisle.z)});
@@ -88,7 +89,7 @@ void bus::onFrame() {
     if (greenTimer > 0) {
         greenTimer -= frameTime;
     } else {
-        if (stopFlag && isStop(index - 1)) rideNPC();  // those who came meanwhile
+        if (stopFlag && isStop(index - 1)) rideNPC();  // takes people who arrived during the stop
         stopFlag = false;
     }
     looks_ -= frameTime;
@@ -168,7 +169,7 @@ void bus::rideNPC() {
         } else if (isOneOf(who.state, {st::busStop1, st::busStop2})) {
             if (glm::distance(who.object().position(), at) > reach)
                 stepUp(who, object());
-            else if (const std::optional<vec3> room = findRoom(who, object()))  // or it waits for the next one
+            else if (const std::optional<vec3> room = findRoom(who, object()))  // otherwise they wait for the next bus
                 boardFloor(who, object(), *room, st::mobile, who.state == st::busStop1 ? int(st::sea) : who.nextState);
         }
     }
@@ -177,7 +178,7 @@ void bus::rideNPC() {
 bool goesOnAboard(const Character& who, int state) {
     const Ref<Character> caller = state == st::Call ? person(who.reportNo) : nullptr;
     if (caller && who.busName == "bus" && carrierOf(*caller) != carrierOf(who))
-        return false;  // that one waits elsewhere
+        return false;  // the caller waits elsewhere
     const bool isUrgent = hasTrait(state, isEmergency) && state != st::gotoPrison;
     return isUrgent || isOneOf(state, {st::mobile, st::FollowMe, st::Call, st::attack});
 }
@@ -199,7 +200,7 @@ void boardBus(Character& who, int state, int next) {
 
 void takeCompanyAboard(Character& leader, const ObjectRef& car) {
     gatherCompany(leader);
-    std::string left;  // too far away, or without room
+    std::string left;  // names of people who are too far away or find no room
     for (const Ref<Character>& each : companyOf(leader)) {
         Character& who = *each;
         if (who.isBus || who.strapped) continue;
@@ -212,7 +213,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         }
         if (walksIn) {
             boardFloor(who, car, *room, st::FollowMe, -1);
-        } else if (!sitInCar(who, car, 1)) {  // the leader sits down, too
+        } else if (!sitInCar(who, car, 1)) {  // one seat stays free for the leader
             who.showTalkText(car->name() == "FerrisWheel"
                                  ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")
                                  : words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
@@ -227,7 +228,7 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
 void boardBusWithCompany(Character& player) {
     const ObjectRef vehicle = find("/bus"), seat = find("/bus/seat");
     if (!vehicle || !seat) return;
-    // It takes whoever waits for it from where it is, and that may be out of sight.
+    // The player may board while the bus is out of sight, so the screen goes dark for a moment.
     constexpr float inSight = 15;
     if (glm::distance(vehicle->position(), player.object().position()) > inSight)
         player.main->start(thinAway("Dark", 1.2f));

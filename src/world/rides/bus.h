@@ -1,4 +1,4 @@
-// The town bus: its way round the town and out to the sea, its stops, and who rides it.
+// The town bus: its route round the town and to the sea, its stops, and its passengers.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,23 +8,23 @@
 class Character;
 class Main;
 
-/// Drives round a closed way and halts at its points 1 and 3.
+/// Drives round a closed route and stops at points 1 and 3.
 ///     "Bus": {"way": "/Streets/bus way"}
 class bus final : public Component {
 public:
     std::vector<ObjectRef> way;
-    int index = 0;          ///< the point ahead
-    float speed = 0;        ///< metres a second, over 1.5
-    bool stopFlag = false;  ///< it stands
-    float greenTimer = 0;   ///< seconds left to stand
+    int index = 0;          ///< the next point of the route
+    float speed = 0;        ///< metres per second, divided by 1.5
+    bool stopFlag = false;  ///< true while the bus stands still
+    float greenTimer = 0;   ///< seconds left of a stop
     void onStart() override;
     void onFrame() override;
     void read(const Data& data) override;
-    /// It has halted for those who wait, not for somebody before it.
+    /// True if the bus waits at a stop, not for somebody in its way.
     bool standsAtStop() const;
-    /// Where it stands or halts next, for those aboard.
+    /// Tells passengers which stop this or the next one is.
     std::string stopWords() const;
-    /// At a stop: lets out whoever has arrived, and takes those who wait.
+    /// At a stop: lets passengers out who have arrived, and takes people who wait.
     void rideNPC();
 
 private:
@@ -34,20 +34,20 @@ private:
     void moveOn();
     std::string wayPath_;
     Ref<Main> main_;
-    int waitsFor_ = -1;  ///< slot of whoever walks before it
+    int waitsFor_ = -1;  ///< slot of the person in its way, -1 none
     float looks_ = 0;
 };
 
-/// Is there room in a bus for this? Whoever is asked for anything else does it after the next stop.
+/// True for activities that go on aboard the bus. Others wait until the passenger has got off.
 bool goesOnAboard(const Character& who, int state);
-/// Into the bus, where one may stroll; on arrival it does `next`.
+/// Puts a person into the bus, where they can stroll. After the ride they do `next`.
 void boardBus(Character& who, int state, int next);
-/// Whoever is on the floor of bus or tram already strolls there.
+/// Marks a person who is already on the floor of a bus or tram as strolling there.
 void standOnFloor(Character& who, const Object& vehicle);
-/// Whoever comes along and is near gets on where the leader does: a bus, the tram, or a car that hangs.
+/// Takes friends near the leader along into a bus, a tram, or a cabin of the ropeway or wheel.
 void takeCompanyAboard(Character& leader, const ObjectRef& car);
-/// The player takes a seat, and whoever follows or is dragged along comes too.
+/// Seats the player, and takes along friends and anybody the player drags.
 void boardBusWithCompany(Character& player);
 
-/// Where the bus halts next, as a line above a prompt for whoever is aboard; nothing for anybody else.
+/// The current or next stop, as a line above the passenger's prompt; empty for people outside.
 std::string stopLine(const Character& rider);

@@ -37,7 +37,7 @@ void Hum::onFrame() {
     sounds_->setVolume(loud);
     sounds_->setPitch(pitch * (0.8f + 0.4f * pace_));
     if ((loud > inaudible) == sounds_->playing()) return;
-    constexpr float apart = 1.7f;  // seconds: two engines don't run in step
+    constexpr float apart = 1.7f;  // seconds by which engines differ, so that they don't run in step
     loud > inaudible ? sounds_->play(0.1f + std::fmod(std::abs(at.x + at.z), apart)) : sounds_->stop();
 }
 

@@ -1,4 +1,4 @@
-// What moves by itself is heard: engines, the tram, the Ferris wheel.
+// The sound of moving machines: engines, the tram, the Ferris wheel.
 #pragma once
 #include <string>
 
@@ -6,15 +6,15 @@
 
 class SoundSource;
 
-/// "Hum": {"clip": "se25", "pitch": 0.6, "volume": 1.2, "idle": 0.5, "fastest": 9, "edge": 0}. Louder and higher the
-/// faster its object goes; what turns on the spot is measured at its edge.
+/// A sound that gets louder and higher with the object's speed. "Hum": {"clip": "se25", "pitch": 0.6, "volume": 1.2,
+/// "idle": 0.5, "fastest": 9, "edge": 0}. For things that turn on the spot, `edge` is the point that is measured.
 class Hum final : public Component {
 public:
     std::string clip;
     float pitch = 1, volume = 1;
-    float idle = 0;     ///< share of the volume while it stands
-    float fastest = 8;  ///< metres a second at full volume
-    float edge = 0;     ///< metres from its middle
+    float idle = 0;     ///< share of the volume while it stands still
+    float fastest = 8;  ///< metres per second at full volume
+    float edge = 0;     ///< metres from the object's middle
 
     void read(const Data& data) override;
     void onStart() override;
@@ -24,5 +24,5 @@ public:
 private:
     Ref<SoundSource> sounds_;
     vec3 before_{0};
-    float pace_ = 0;  ///< 0..1
+    float pace_ = 0;  ///< speed as a share of `fastest`, 0..1
 };

@@ -1,4 +1,4 @@
-// Whoever falls in a bus, a tram or a cabin that hangs lies on its floor and rides along, until it gets up or is
+// People who fall inside a bus, a tram or a cabin: they lie on its floor and ride along until they get up or are
 // dragged out.
 #include <algorithm>
 
@@ -20,7 +20,7 @@ namespace {
 ObjectRef carAround(const Character& who) {
     ObjectRef car = carrierOf(who);
     if (who.isMobile || !car) return nullptr;
-    if (const Ref<Body> body = car->getAbove<Body>()) car = body->object();  // a seat belongs to its bus
+    if (const Ref<Body> body = car->getAbove<Body>()) car = body->object();  // seats are children of the bus
     if (const ObjectRef floor = car->childNamed("liftFloor")) car = floor;
     return isPublicCar(car->name().text()) ? car : nullptr;
 }
@@ -40,7 +40,7 @@ void lieOn(Character& who, const ObjectRef& car) {
     who.ridesWith = who.rideLiftNo = -1;
 }
 
-/// Nobody stays in the tram for good, which has no stops.
+/// Lets a person off the tram, which has no stops.
 Routine<> leaveTram(Character& who) {
     while (isInCar(who) && who.ridesWith < 0) {
         co_await seconds(3);
@@ -78,7 +78,7 @@ void lieAboard(Character& who) {
     }
     constexpr float anywhere = 100;
     limbs->cabin = {car, car && !isDragged ? publicCar(car->name().text())->lying : vec2(anywhere)};
-    if (car) who.dropPositionY = who.object().position().y;  // going down isn't falling
+    if (car) who.dropPositionY = who.object().position().y;  // the cabin's descent is no fall
 }
 
 void standUpAboard(Character& who) {

@@ -21,7 +21,7 @@ bool isOnRoad(vec3 at) {
 }
 
 namespace {
-/// Between what stands on both sides of the way there.
+/// True if the gap between the things on both sides is as wide as the vehicle.
 bool isWideEnough(vec3 at, vec3 way, float width) {
     constexpr float hips = 0.8f, thin = 0.08f;
     const vec3 from = at + vec3(0, hips, 0), right = rightOf(way);
@@ -33,7 +33,7 @@ bool isWideEnough(vec3 at, vec3 way, float width) {
     return room >= width;
 }
 
-/// The corner of the streets from which one drives there.
+/// The corner of the street network that is nearest to a place.
 vec3 nearestCorner(vec3 to) {
     const ObjectRef streets = find("/CarAI");
     const Ref<CarAI> traffic = streets ? streets->get<CarAI>() : nullptr;
@@ -50,7 +50,7 @@ vec3 endOfDrive(const Object& vehicle, vec3 to) {
     if (vehicle.name() == vehicles[vehicle::helicopter].name && isBelowSky(to)) return to;
     const Ref<Collider> body = vehicle.get<Collider>();
     const float width = body ? body->size.x : 1;
-    constexpr float step = 0.15f, gate = 2;  // one drives on below the beam of a gate
+    constexpr float step = 0.15f, gate = 2;  // gate: metres that a vehicle may drive under a beam
     const std::vector<vec3> way = nav::findPath(nearestCorner(to), to).corners;
     if (way.empty()) return to;
     vec3 last = way[0];
@@ -70,7 +70,7 @@ vec3 endOfDrive(const Object& vehicle, vec3 to) {
 }
 
 namespace {
-/// On level ground off the road, clear of things and people.
+/// True if the vehicle fits there: level ground off the road, clear of things and people.
 bool hasRoom(const RoadUser& vehicle, vec3 at) {
     constexpr float berth = 0.4f, low = 0.3f, high = 1.5f, kerb = 0.2f;
     const vec3 right = rightOf(vehicle.ahead);

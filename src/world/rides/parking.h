@@ -1,4 +1,4 @@
-// How far one gets by car: not into houses, nor through a door. And where it is in nobody's way.
+// How far vehicles can drive towards a place, and where they can stand out of the way.
 #pragma once
 #include <optional>
 
@@ -7,12 +7,12 @@
 class Object;
 struct RoadUser;
 
-/// Nothing but the sky is above that place.
+/// True if nothing is above this place.
 bool isBelowSky(vec3 at);
-/// Between the kerbs: also where no cars drive, but the bus does.
+/// True between the kerbs, including roads that only the bus uses.
 bool isOnRoad(vec3 at);
-/// On the way from the streets to a place: where a vehicle has to stop because it wouldn't get through, or back. That
-/// is the place itself where nothing is in its way; for what flies, wherever the sky is open.
+/// The point where a vehicle on its way from the street to a place has to stop, because it wouldn't get through or
+/// back. The place itself if nothing is in its way; for a helicopter, wherever the sky is open.
 vec3 endOfDrive(const Object& vehicle, vec3 to);
-/// Free ground near by, off the road, where nobody is and all of it has room as it is turned.
+/// Free ground off the road nearby, with room for the vehicle as it is turned.
 std::optional<vec3> placeBesideStreet(const RoadUser& vehicle);

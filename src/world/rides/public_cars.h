@@ -1,4 +1,4 @@
-// Bus, tram, ropeway and Ferris wheel: whoever steps onto their floor comes along, below a roof.
+// Bus, tram, ropeway and Ferris wheel: people who step onto their floor ride along under a roof.
 #pragma once
 #include <string_view>
 
@@ -8,10 +8,10 @@ struct PublicCar {
     enum class Way : uint8_t { none, platform, doors };
 
     std::string_view name;
-    vec2 standing;  ///< half the floor where one can stand between the benches ...
-    vec2 lying;     ///< ... and where limbs may lie
-    Way out;        ///< on foot: never, onto a platform, or through the doors as long as it stands
-    vec3 aisle{0};  ///< where people stroll meanwhile: half its width, its height, half its length
+    vec2 standing;  ///< half the size of the floor between the benches, for standing people
+    vec2 lying;     ///< half the size of the floor for lying people
+    Way out;        ///< how people walk out: never, onto a platform, or through the doors of a standing vehicle
+    vec3 aisle{0};  ///< where passengers stroll: half the width, the height, half the length
 };
 constexpr PublicCar publicCars[] = {{"liftFloor", {0.46f, 0.32f}, {0.64f, 0.42f}, PublicCar::Way::platform},
                                     {"FerrisWheel", {0.33f, 0.75f}, {0.36f, 0.85f}, PublicCar::Way::none},
@@ -23,7 +23,7 @@ constexpr const PublicCar* publicCar(std::string_view name) {
         if (car.name == name) return &car;
     return nullptr;
 }
-/// Bus and tram, in the street.
+/// True for bus and tram.
 constexpr bool hasDoors(std::string_view name) {
     const PublicCar* car = publicCar(name);
     return car && car->out == PublicCar::Way::doors;

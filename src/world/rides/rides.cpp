@@ -30,15 +30,15 @@ bool isBehindWall(const Object& carrier, vec3 from, vec3 place) {
 }
 
 namespace {
-constexpr float room = 0.6f;  ///< metres between two who got off
+constexpr float room = 0.6f;  ///< metres between two people who get off
 
-/// The whole of it: a seat belongs to its bus.
+/// The vehicle that a carrier belongs to: a seat is a child of its bus.
 const Object& wholeOf(const Object& carrier) {
     const Ref<Body> body = carrier.getAbove<Body>();
     return body ? body->object() : carrier;
 }
 
-/// What slides under somebody's feet isn't pushed away by them.
+/// Turns collisions between a rider and a movable carrier off or on, so that the feet don't push it.
 void standLightly(const Character& who, const Object& carrier, bool on) {
     const Ref<Body> body = carrier.get<Body>();
     if (!body || body->kinematic) return;
@@ -47,7 +47,7 @@ void standLightly(const Character& who, const Object& carrier, bool on) {
             if (limb != part) ignoreCollision(limb, part, on);
 }
 
-/// There the next car of the ropeway would push it off the platform.
+/// True where the next cabin of the ropeway would push somebody off the platform.
 bool isInCarsWay(const Character& who, vec3 at) {
     constexpr float high = 4, beside = 1.4f;
     constexpr size_t ways[][2] = {{mark::ropewayTop, mark::ropewayReturnTop},
@@ -60,7 +60,7 @@ bool isInCarsWay(const Character& who, vec3 at) {
     return false;
 }
 
-/// Ground that isn't the carrier's, with room for a body on it. Nobody gets off onto a planter or a wall.
+/// Finds ground beside the carrier with room to stand. Planters and walls don't count.
 bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found) {
     constexpr float step = 0.6f;
     for (const Hit& ground : castRayThrough(at + vec3(0, 1.2f, 0), {0, -1, 0}, 3, seesStandard)) {
@@ -71,13 +71,13 @@ bool findStand(const Character& who, const Object& carrier, vec3 at, vec3& found
             if (!touchingSphere(ground.point + vec3(0, height, 0), 0.28f, seesStandard, false).empty()) return false;
         if (carrier.name() == "liftFloor" && isInCarsWay(who, ground.point)) return false;
         found = ground.point;
-        // Who follows the mesh must find its way from there.
+        // other people walk on the navigation mesh, so it has to be near
         return isPlayer(who) || nav::nearest(ground.point, 0.8f, found);
     }
     return false;
 }
 
-/// Where everybody gets off: the wheel has its exit, and a bus that halts its stop.
+/// The fixed exit of the Ferris wheel, or the stop where the bus stands; else none.
 ObjectRef exitOf(const Character& who, const Object& carrier) {
     constexpr float beside = 8;
     if (carrier.name() == "FerrisWheel") return landmark(who.main2, mark::wheelExit);
@@ -89,15 +89,15 @@ ObjectRef exitOf(const Character& who, const Object& carrier) {
     return nullptr;
 }
 
-/// The free place nearest to where somebody gets off, rather out of the traffic, and on the right, where the doors are.
+/// The nearest free place to get off, preferably out of the traffic, and on the right side, where the doors are.
 vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
     const ObjectRef exit = exitOf(who, carrier);
     const vec3 at = exit ? exit->position() : who.object().position();
     if (exit) from = at;
     vec3 found = at;
     if (exit && findStand(who, carrier, at, found)) return found;
-    const float reach = isOnRoad(from) ? 8 : 4;  // from the middle of a crossing the pavement is far
-    for (bool throughWalls : {false, true})      // rather than nowhere
+    const float reach = isOnRoad(from) ? 8 : 4;  // the pavement is far from the middle of a crossing
+    for (bool throughWalls : {false, true})      // through walls only if there is no other place
         for (bool onStreet : {false, true})
             if (tryAround(from, normalized(flat(carrier.right())), {0.8f, reach, 0.4f}, [&](vec3 place) {
                     return isOnRoad(place) == onStreet && isBehindWall(carrier, from, place) == throughWalls &&
@@ -105,7 +105,8 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
                 }))
                 return found;
     if (carrier.name() == "yacht") return carrier.toWorld({who.no % 2 ? 1.7f : -1.7f, 0, carrier.toLocal(at).z});
-    // In the air, or on the water. People need ground from which a way leads on.
+    // No room beside the carrier, as in the air or on the water. People get off on the nearest ground from which a path
+    // leads on.
     if (!isPlayer(who)) {
         vec3 below = at;
         for (const Hit& ground : castRayThrough(at, {0, -1, 0}, 300, seesStandard))
@@ -115,7 +116,7 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
             }
         if (nav::nearest(below, 8, found) || nav::nearest(below, 40, found)) return found;
     }
-    // On the side without a wall, from where one can get on again.
+    // The player gets off beside the carrier, on the side without a wall, and can get on again from there.
     constexpr float beside = 1.7f, body = 0.3f;
     const bool isWalled = isBehindWall(carrier, at, at + carrier.right() * (beside + body));
     return at + carrier.right() * (isWalled ? -beside : beside);
@@ -123,7 +124,7 @@ vec3 placeBeside(const Character& who, const Object& carrier, vec3 from) {
 
 void getOffAt(Character& who, vec3 from);
 
-/// The leader's companions get off beside it: on its side of the street.
+/// Friends get off beside their leader, on the same side of the street.
 void takeCompanyOff(const Character& leader) {
     for (const Ref<Character>& other : Main::chcc)
         if (other && other != &leader && (other->ridesWith == leader.no || other->no == draggedBy(leader))) {
@@ -133,7 +134,7 @@ void takeCompanyOff(const Character& leader) {
         }
 }
 
-/// Has the player taken a seat there, on a swing, among others in a car or on an animal's back?
+/// True if the player has sat down aboard: on a swing, among others in a cabin, or on an animal.
 bool isSeatedAboard(const Character& who) {
     if (!isSteered(who)) return false;
     if (who.isBus && !isPublicCar(who.busName)) return isOffFeet(who);
@@ -141,11 +142,11 @@ bool isSeatedAboard(const Character& who) {
 }
 
 void endRide(Character& who) {
-    const bool getsUp = who.strapped || isSeatedAboard(who);  // asked while it still rides
+    const bool getsUp = who.strapped || isSeatedAboard(who);  // has to be asked before the ride ends
     const ObjectRef carrier = std::exchange(who.carrier, nullptr);
     if (who.isMobile) leaveVehicle(who);
     if (carrier && who.object().parent()) who.object().setParent(nullptr);
-    constexpr float deepest = 1;  // a board lies lower in the snow than feet do
+    constexpr float deepest = 1;  // a snowboard lies deeper in the snow than feet stand
     if (vec3 ground; who.isSki && !isSteered(who) && nav::nearest(who.object().position(), deepest, ground))
         who.object().setPosition(ground);
     if (carrier) standLightly(who, *carrier, false);
@@ -162,7 +163,7 @@ void getOffAt(Character& who, vec3 from) {
     const ObjectRef carrier = who.isMobile ? who.Mobile : who.carrier;
     if (!carrier) return stepOff(who);
     endRide(who);
-    if (carrier->name() == "yacht" && isPlayer(who))  // stands in it, and the others stay seated
+    if (carrier->name() == "yacht" && isPlayer(who))  // the player stands up in the boat, and the others stay seated
         return who.object().setPosition(carrier->toWorld({0, 0.4f, 0}));
     who.object().setPosition(placeBeside(who, wholeOf(*carrier), from));
     takeCompanyOff(who);
@@ -179,7 +180,7 @@ void board(Character& who, const ObjectRef& carrier) {
 void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing) {
     board(who, carrier);
     who.object().setLocalPose(place, facing);
-    who.stickWaits = true;  // whoever gets on while walking doesn't walk off at once
+    who.stickWaits = true;  // so that a player who boards while walking doesn't walk off at once
 }
 
 void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
@@ -192,8 +193,8 @@ void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& f
 
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits) {
     strapIn(who, carrier, place, facing, sits);
-    who.showTalkText("");  // or its last words stay over its head for the whole ride
-    who.newGoal();         // which waits until it got off
+    who.showTalkText("");  // or the last words would stay above the head for the whole ride
+    who.newGoal();         // the new activity waits until they get off
 }
 
 namespace {
@@ -202,7 +203,7 @@ struct Bench {
     quat facing{1, 0, 0, 0};
 };
 
-/// Two benches for three, face to face: the places where nobody sits.
+/// The free places on the two benches of a cabin, three on each, face to face.
 std::vector<Bench> freePlaces(const Character& who, const Object& car) {
     std::vector<Bench> free;
     const bool isGondola = car.name() == "FerrisWheel";
@@ -211,7 +212,7 @@ std::vector<Bench> freePlaces(const Character& who, const Object& car) {
         const vec3 place = isGondola ? vec3(side * 0.46f, -2.1f, along) : vec3(along, -2.1f, side * 0.55f);
         constexpr float apart = 0.3f;
         bool isTaken = false;
-        for (const Character& other : everybody())  // whoever else stands there makes room
+        for (const Character& other : everybody())  // people who stand there make room
             isTaken |= &other != &who && (other.isSitdown || isSteered(other)) &&
                        glm::distance(other.object().position(), car.toWorld(place)) < apart;
         if (!isTaken) free.push_back({place, yaw(isGondola ? side * -90 : side > 0 ? 180.f : 0.f)});
@@ -219,8 +220,8 @@ std::vector<Bench> freePlaces(const Character& who, const Object& car) {
     return free;
 }
 
-/// Whoever stood between the benches would have the others' faces before its hips. The stick gets it up again. Opposite
-/// the others no neighbour's head fills the picture.
+/// Seats the player as far as possible from the others in a cabin. Standing between the benches, the player would have
+/// faces at hip height and a neighbour's head in the picture. The stick makes them get up again.
 bool sitDownAmongOthers(Character& player, const Object& car) {
     if (!isSteered(player) || player.zomFlag || hasBurden(player) || player.isStraddle >= 0) return false;
     const std::vector<Bench> free = freePlaces(player, car);
@@ -236,7 +237,7 @@ bool sitDownAmongOthers(Character& player, const Object& car) {
         std::max_element(free.begin(), free.end(), [&](const Bench& a, const Bench& b) { return room(a) < room(b); });
     takePose(player, Pose::sit);
     player.object().setPose(car.toWorld(bench->place), car.rotation() * bench->facing);
-    turnView(player, yawOf(player.object().forward()));  // to the others, as before it stood up
+    turnView(player, yawOf(player.object().forward()));  // towards the others, as before the player stood up
     return true;
 }
 }  // namespace
@@ -265,7 +266,7 @@ void stepOff(Character& who) {
 }
 
 namespace {
-/// Since the last time that somebody asked: once a frame.
+/// True if the carrier has moved since the last call. Called once a frame.
 bool drives(const Object& car) {
     static const Object* asked = nullptr;
     static vec3 before{0};
@@ -273,7 +274,8 @@ bool drives(const Object& car) {
     return glm::distance(std::exchange(before, car.position()), car.position()) > 0.001f && isSame;
 }
 
-/// Who got into the ropeway by itself belongs to the whole of it, and the player to its floor.
+/// Local positions of the seated passengers. People who boarded the ropeway themselves are children of the whole cabin,
+/// the player of its floor.
 std::vector<vec3> sittersIn(const Object& car, const Character& but) {
     const Ref<lift> hung = car.getAbove<lift>();
     const Object& whole = hung ? hung->object() : car;
@@ -284,13 +286,14 @@ std::vector<vec3> sittersIn(const Object& car, const Character& but) {
     return found;
 }
 
-/// From one rope to the other it goes sideways, and then it turns: whoever sat down before looked away for a moment.
+/// True while a ropeway cabin changes ropes and is about to turn: somebody who sat down now would look away for a
+/// moment.
 bool isAboutToTurn(const Object& car) {
     const Ref<lift> hung = car.getAbove<lift>();
     return hung && hung->next % 2 == 0;
 }
 
-/// The nearest place on the floor that isn't on anybody's knees.
+/// The nearest place on the floor that isn't too close to anybody's knees.
 vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
     constexpr float knees = 0.45f;
     auto clearance = [&](vec3 place) {
@@ -311,7 +314,7 @@ vec3 placeAmong(const std::vector<vec3>& sitters, vec3 at, vec3 room) {
     return best;
 }
 
-/// Ground as high as the floor of a car that hangs there.
+/// True if the ground there is as high as the floor of the hanging cabin.
 bool isPlatform(const Object& car, vec3 place) {
     constexpr float lift = 0.3f, stepDown = 0.25f;
     const std::vector<Hit> below = castRayThrough(place + vec3(0, lift, 0), {0, -1, 0}, lift + stepDown, seesStandard);
@@ -342,7 +345,7 @@ void stepAwayAboard(Character& who, vec3 from, float room) {
     if (flatDistance(at, there) >= room) return;
     const float side = at.z < there.z ? -1.f : 1.f, end = row->standing.y;
     const vec3 next = car.toWorld({at.x, at.y, std::clamp(at.z + side * frameTime, -end, end)});
-    if (!isAisleBlocked(who, who.object().parent()->toLocal(next))) who.object().setPosition(next);  // they make room
+    if (!isAisleBlocked(who, who.object().parent()->toLocal(next))) who.object().setPosition(next);  // others make room
 }
 
 void stayAboard(Character& who) {
@@ -362,6 +365,6 @@ void stayAboard(Character& who) {
     constexpr float step = 1, fasterThanFeet = 6;
     const vec3 beside = car.toWorld(at + normalized(at - inside) * step);
     if (row->out == PublicCar::Way::platform && who.speed > 0 && isPlatform(car, beside))
-        return;  // it may walk off; whoever only stands at the edge is taken in
+        return;  // a walking player may leave; one who only stands at the edge is moved inside
     who.object().setPosition(car.toWorld(moveTowards(at, inside, fasterThanFeet * frameTime)));
 }

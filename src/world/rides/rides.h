@@ -1,5 +1,5 @@
-// Whatever carries somebody: vehicles, bus, tram, ropeway, Ferris wheel, turning floors, animals of the sea. The player
-// and everybody else get on and off in the same way, and a ride ends cleanly, whatever ends it.
+// Getting on and off everything that carries people: vehicles, bus, tram, ropeway, Ferris wheel, turning floors, sea
+// animals. It is the same for the player and others, and a ride ends cleanly whatever ends it.
 //     boardSeat(who, gondola, {0.46f, -2.1f, 0}, yaw(90));
 //     ...
 //     getOff(who);
@@ -8,47 +8,48 @@
 
 class Character;
 
-/// The carrier takes somebody along from now on. Place and facing are the carrier's own; without them it stays where it
-/// stands. Whatever carried it before lets go first.
+/// Attaches a person to a carrier, after taking them off any other. `place` and `facing` are local to the carrier;
+/// without them the person stays where they stand.
 void board(Character& who, const ObjectRef& carrier);
 void board(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0});
-/// Takes a place aboard, and stays there: what somebody is asked meanwhile, it does after it got off.
+/// Takes a fixed place aboard. New activities wait until the person has got off.
 void boardSeat(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing = {1, 0, 0, 0},
                bool sits = true);
-/// Takes a place aboard as part of what somebody does, which goes on afterwards.
+/// Takes a fixed place aboard as a part of the current activity, which goes on afterwards.
 void strapIn(Character& who, const ObjectRef& carrier, vec3 place, const quat& facing, bool sits);
-/// On a bench of a car that hangs, of the ropeway or the Ferris wheel; false when of its six places no more than
-/// `others` are free, who are still to come.
+/// Sits down on a bench of a ropeway or Ferris wheel cabin. False if no more than `others` of its six places are free:
+/// those are kept for people still to come.
 bool sitInCar(Character& who, const ObjectRef& car, int others = 0);
-/// From now on somebody gets off when its leader does.
+/// Makes a person get off when their leader does.
 void rideWith(Character& who, const Character& leader);
 
-/// Bus, tram, ropeway or Ferris wheel: whoever steps onto its floor comes along, below a roof.
+/// True for bus, tram, ropeway and Ferris wheel. People who step onto their floor ride along.
 bool isPublicCar(std::string_view name);
-/// None for whoever is on its own feet.
+/// What carries this person; none for somebody on foot.
 ObjectRef carrierOf(const Character& who);
-/// Off whatever carries it, onto free ground beside, and everybody who rides with it. Does nothing on foot.
+/// Gets off onto free ground beside the carrier, together with everybody who rides along. Does nothing on foot.
 void getOff(Character& who);
-/// Off whatever carries it, but it stays where it is: for whoever walks off, falls, or is taken elsewhere.
+/// Detaches a person from the carrier without moving them: they walk off, fall, or are taken elsewhere.
 void stepOff(Character& who);
 
-/// Does anything but the carrier itself stand between two places at it? Whoever gets off beside a house doesn't get off
-/// in it.
+/// True if anything but the carrier is between two places beside it, so that nobody gets off inside a house.
 bool isBehindWall(const Object& carrier, vec3 from, vec3 place);
 
-/// Is somebody in a bus, a tram, the ropeway or the Ferris wheel?
+/// True in a bus, a tram, the ropeway or the Ferris wheel.
 bool isInCar(const Character& who);
-/// Whoever falls there lies on the floor and rides along; off everything else.
+/// For a person who falls: in a bus, a tram or a cabin they lie on the floor and ride along; off everything else they
+/// fall.
 void fallAboard(Character& who);
-/// Each frame of whoever is limp: also those who are thrown or dragged in, and out again.
+/// Updates a limp person each frame, so that those who are thrown or dragged into a cabin ride along, and those dragged
+/// out don't.
 void lieAboard(Character& who);
-/// Back on its feet, it goes on with the ride.
+/// Lets a person who got up inside a cabin go on with the ride.
 void standUpAboard(Character& who);
 
-/// Sits in a car that hangs in the air, between the knees of others: whoever stood up there had their faces before the
-/// hips. Beside a platform one gets up and walks off.
+/// True if the player sits among others in a hanging cabin with no platform beside it. They have to stay seated there,
+/// since standing up would put the others' faces at hip height.
 bool isHemmedIn(const Character& who);
-/// A small step along the aisle, for whoever stands there, out of such a circle.
+/// Moves a standing person a small step along the aisle, out of this circle.
 void stepAwayAboard(Character& who, vec3 from, float room);
-/// Whoever walks about in a car that hangs in the air stays on its floor.
+/// Keeps a person who walks about in a hanging cabin on its floor.
 void stayAboard(Character& who);

@@ -1,4 +1,4 @@
-// The vehicle, board or lift that carries somebody.
+// The state of a person's ride: vehicle, snowboard or lift.
 #pragma once
 #include <optional>
 #include <vector>
@@ -15,28 +15,27 @@ enum Code : int { bicycle, scooter, boat, car, helicopter, car2, motorbike, car3
 }  // namespace vehicle
 
 struct Riding {
-    ObjectRef carrier;                ///< what carries it: see rides.h
-    std::optional<Holding> strapped;  ///< as long as it stays in its place there
-    int ridesWith = -1;               ///< slot of whoever took it along
+    ObjectRef carrier;                ///< what carries them, see rides.h
+    std::optional<Holding> strapped;  ///< keeps them in a fixed place aboard
+    int ridesWith = -1;               ///< slot of the person who took them along
 
-    bool isSki = false;  ///< on the player's board
+    bool isSki = false;  ///< true while they ride a snowboard
     Ref<Body> skiRb;
-    ObjectRef skiBall;    ///< what carries everybody else down the slope
-    int rideLiftNo = -1;  ///< the gondola it sits in, or waits for
+    ObjectRef skiBall;    ///< the board on which others ride down the slope
+    int rideLiftNo = -1;  ///< number of their cabin of the ropeway or the Ferris wheel; -1 none
 
-    // At the wheel of a vehicle, see vehicles.h
+    // Driving a vehicle, see vehicles.h
     bool isMobile = false;
     int mobileNo = 0;
-    std::vector<ObjectRef> mobiles;  ///< all that the player can drive, by number
+    std::vector<ObjectRef> mobiles;  ///< all vehicles the player can drive, by number
     ObjectRef Mobile;
     Ref<Mover> MobileCC;
-    /// Where hands and feet belong, where the body sits, and what the driver looks at. The grips are also those of
-    /// trays.
+    /// Places for hands, feet and body, and the point the driver looks at. The grips also serve for trays.
     ObjectRef BikeRightGrip, BikeLeftGrip, BikeRightFoot, BikeLeftFoot, gravity, BikeLookAt;
-    ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;   ///< what turns on a cycle: pedals, handlebar, wheels
+    ObjectRef BikePedal, BikeHandle, BikeZenrin, BikeKourin;   ///< turning parts: pedals, handlebar, wheels
     ObjectRef CarZenrinL, CarZenrinR, CarKourinL, CarKourinR;  ///< the wheels of a car
-    float bikeAngle = 0;                                       ///< by which they have turned, in degrees
+    float bikeAngle = 0;                                       ///< angle of the wheels, in degrees
 };
 
-/// At the wheel or on skis: the legs don't walk.
+/// True for drivers and snowboarders: their legs don't walk.
 inline bool isDriving(const Riding& who) { return who.isMobile || who.isSki; }

@@ -25,7 +25,8 @@ void lift::onStart() {
     gates_ = find("/Mountain/top station/gates");
 }
 
-/// Without a car there is nothing behind them but air. None closes on anybody.
+/// Opens the platform's gates while a cabin is there: without one there is nothing but air behind them. A gate doesn't
+/// close on people.
 void lift::moveGates() {
     constexpr float near = 4, clear = 1.5f;
     if (!gates_) return;
@@ -60,7 +61,7 @@ void lift::onFrame() {
         if (step < glm::length(way)) return;
         step -= glm::length(way);
         if (next == 0) takeWaiting();
-        if (next == 1 || next == 2) letOut();  // on both sides of its turn
+        if (next == 1 || next == 2) letOut();  // at the top station, before and after the cabin turns
         next = (next + 1) % 4;
     }
 }
@@ -84,15 +85,16 @@ void lift::letOut() {
     const ObjectRef top = landmark(main_->main2, mark::slopeTop);
     if (!top) return;
     constexpr float apart = 0.9f;
-    float round = 0;  // each to its own side, or the whole car stands on one spot
+    float round = 0;  // each passenger gets off to another side
     for (Character& who : everybody()) {
         const ObjectRef floor = isSteered(who) && pushesStick(who) ? carrierOf(who) : nullptr;
-        if (floor && floor->getAbove<lift>() == this) {  // it would walk against the car's wall, and down again
+        // Lets the player out who pushes the stick, or they would walk against the cabin's wall and ride down again.
+        if (floor && floor->getAbove<lift>() == this) {
             getOff(who);
             continue;
         }
         if (who.rideLiftNo != no) continue;
-        if (who.state == st::liftStop1) who.state = st::ski;  // whoever was called meanwhile goes there now
+        if (who.state == st::liftStop1) who.state = st::ski;  // unless they were called meanwhile
         stepOff(who);
         const vec3 aside = yaw(round += 60) * vec3(0, 0, apart);
         who.object().setPose(nav::walkStraight(top->position(), top->position() + aside), top->rotation());

@@ -1,4 +1,4 @@
-// The cars of the ropeway, up the mountain and down again.
+// The cabins of the ropeway.
 #pragma once
 #include <array>
 #include <vector>
@@ -8,14 +8,15 @@
 
 class Main;
 
-/// A car that goes round four landmarks for ever. In the valley it takes six who wait, and at the top it lets them out.
+/// A cabin that goes round four landmarks for ever. In the valley it takes up to six waiting people, and at the top it
+/// lets them out.
 class lift final : public Component {
 public:
-    int no = 0;                        ///< whom it carries bears this number; gondolas have 0 to 11
-    static constexpr float reach = 5;  ///< metres; whoever waits farther from it isn't taken
+    int no = 0;                        ///< its number, noted by its passengers; the Ferris wheel's cabins have 0 to 11
+    static constexpr float reach = 5;  ///< metres; people farther away aren't taken
     static constexpr std::array cross{mark::ropewayValley, mark::ropewayTop, mark::ropewayReturnTop,
                                       mark::ropewayReturnValley};
-    int next = 1;  ///< the landmark ahead, as its place in `cross`
+    int next = 1;  ///< index in `cross` of the next landmark
     float speed = 7;
     void onStart() override;
     void onFrame() override;
@@ -26,6 +27,6 @@ private:
     void letOut();
     void moveGates();
     Ref<Main> main_;
-    ObjectRef gates_;                ///< of the station at the top
-    std::vector<ObjectRef> opened_;  ///< by this car
+    ObjectRef gates_;                ///< gates of the top station
+    std::vector<ObjectRef> opened_;  ///< the gates that this cabin has opened
 };

@@ -22,7 +22,7 @@
 #include "world/rides/rides.h"
 #include "world/scenery/slopes.h"
 
-/// A thin board would cut into the snow: under a rider it slides as a ball does.
+/// Gives the board a round collider and little friction while somebody rides it: a thin board would cut into the snow.
 void SkiBoard::onCreate() {
     constexpr float waxed = 0.05f;
     if (Ref<Body> body = object().get<Body>()) grip_ = std::exchange(body->friction, waxed);
@@ -38,7 +38,7 @@ void SkiBoard::onDestroy() {
     if (Ref<Body> body = object().get<Body>(); body && pace_) body->setKinematic(false);
 }
 
-/// While a menu holds the game, the board waits, and goes on as fast as before.
+/// Holds the board while a menu pauses the game, and gives it its speed back afterwards. True while it is held.
 bool SkiBoard::rest(Body& body) {
     const bool holds = rider->main && rider->main->pause;
     if (holds && !pace_ && !body.kinematic) {
@@ -53,14 +53,14 @@ bool SkiBoard::rest(Body& body) {
 }
 
 namespace {
-/// Beside the snow, on the hillside round the slope, nobody gets any higher.
+/// True if the board would climb the wooded hillside beside the slope, where nobody gets higher.
 bool climbsIntoWood(const Object& board) {
     constexpr float above = 0.5f, reach = 1.5f;
     const Hit ground = castRay(board.position() + vec3(0, above, 0), {0, -1, 0}, reach);
     return ground && ground.object->get<SolidMesh>() && glm::dot(ground.normal, board.forward()) < 0;
 }
 
-/// From level ground to the snow below; none in the air.
+/// The rotation from level ground to the snow below the board; no rotation in the air.
 quat slopeBelow(const Object& board) {
     constexpr float above = 0.5f, reach = 1.5f;
     for (const Hit& ground : castRayThrough(board.position() + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
@@ -68,7 +68,7 @@ quat slopeBelow(const Object& board) {
     return {1, 0, 0, 0};
 }
 
-/// On grass and paving no board glides.
+/// True on grass and paving, where no board glides.
 bool isOffSnow(const Object& board) {
     constexpr float above = 0.5f, reach = 1;
     for (const Hit& ground : castRayThrough(board.position() + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
@@ -76,7 +76,7 @@ bool isOffSnow(const Object& board) {
     return false;
 }
 
-/// Comes down to the pace at which it can still be pushed along with one foot.
+/// Slows the board down to the speed of pushing along with one foot.
 void scrape(Body& board) {
     constexpr float crawl = 1.5f, brake = 10;
     const vec3 velocity = board.velocity(), flat(velocity.x, 0, velocity.z);
@@ -86,7 +86,7 @@ void scrape(Body& board) {
 }  // namespace
 
 void BoardOnSnow::lay(Object& board, Character& rider, const quat& level, const quat& stands, float time) {
-    constexpr float rate = 10;  // a second
+    constexpr float rate = 10;  // share per second by which the board's tilt follows the snow
     slope_ = blend(slope_, slopeBelow(board), rate * time);
     board.setRotation(slope_ * level);
     rider.object().setLocalRotation(glm::inverse(board.rotation()) * level * stands);
@@ -108,13 +108,13 @@ void SkiBoard::onPhysicsStep() {
     snow_.lay(object(), *rider, level, quat(1, 0, 0, 0), physicsTime);
 }
 
-/// By the stick, which also pushes it along.
+/// Turns the board by the stick, and pushes it along.
 void SkiBoard::steer(Body& body, quat& level) {
     const bool scrapes = isOffSnow(object());
     if (scrapes) scrape(body);
     const float push = rider->ax * rider->ax + rider->ay * rider->ay;
     if (push == 0 || !rider->cameraTransform) return;
-    if (gyroView() || rider->main->env1.Fps) {  // the eyes turn with the board: the stick steers
+    if (gyroView() || rider->main->env1.Fps) {  // the camera turns with the board, so the stick steers
         level = yaw(rider->cameraRotateSpeed * rider->ax * physicsTime) * level;
     } else {
         const vec3 way = aheadOf(*rider) * vec3(rider->ax, 0, rider->ay);
@@ -130,7 +130,7 @@ void SkiBoard::steer(Body& body, quat& level) {
     body.setVelocity(velocity + level * vec3(0, 0, rider->speed * strength * physicsTime));
 }
 
-/// Down the run for whoever stands on the slope, however it came there; elsewhere where it looks.
+/// The yaw in which a ride begins: down the slope, or ahead of the rider elsewhere.
 static float startOf(const Character& who, vec3 at) {
     constexpr float above = 0.5f, reach = 2;
     for (const Hit& ground : castRayThrough(at + vec3(0, above, 0), {0, -1, 0}, reach, seesStandard))
@@ -151,7 +151,7 @@ void rideBoard(Character& who, const ObjectRef& board0) {
 }
 
 namespace {
-/// The lift holds the board until the ride is over, however it ends.
+/// Keeps the snowboard kinematic during a lift ride, however the ride ends.
 class HeldBoard {
 public:
     explicit HeldBoard(Ref<Body> board) : board_(board) { hold(true); }
@@ -166,7 +166,7 @@ private:
     Ref<Body> board_;
 };
 
-/// Whoever sits would have the board on its back through the seat: it hangs behind the chair meanwhile.
+/// Hangs the rider's snowboard behind the chair during a lift ride: on the back it would stick through the seat.
 class HungBoard {
 public:
     HungBoard(Character& rider, const ObjectRef& chair) : rider_(&rider) {
@@ -188,7 +188,7 @@ private:
     ObjectRef board_;
 };
 
-/// What the lift carries people on. It hangs on its rope as long as the ride lasts. It is for two.
+/// The lift's chair for two, hung on the rope during the ride.
 class LiftChair {
 public:
     explicit LiftChair(Character& rider) : chair_(create("vehicles/lift chair", rider.object())) {
@@ -202,7 +202,7 @@ public:
         hung_.reset();
         destroy(chair_);
     }
-    /// Of those who come along and are near one has room: a sweetheart, or the best friend. The others climb.
+    /// Seats one companion who is near: the sweetheart, or the best friend. The others walk up.
     void takeCompany(const Character& rider) {
         constexpr float near = 5, apart = 0.5f;
         std::vector<Ref<Character>> company = companyOf(rider);
@@ -228,14 +228,14 @@ public:
     }
 
 private:
-    static constexpr float underHips = 0.17f;  ///< which are ahead of where the feet stood
+    static constexpr float underHips = 0.17f;  ///< the hips are this far ahead of the feet
     bool isTaken() const { return beside_ && carrierOf(*beside_) == chair_; }
     ObjectRef chair_;
     std::optional<HungBoard> hung_;
     Ref<Character> beside_;
 };
 
-/// Between the stations the rope runs higher: feet and a board pass over what the plough heaped up.
+/// Extra height of the rope between the stations, so that feet and board pass over the snow.
 float aboveSnow(vec3 at, vec3 from, vec3 to) {
     constexpr float most = 0.9f, climb = 0.12f;
     const float end = std::min(glm::distance(at, from), glm::distance(at, to));
@@ -259,9 +259,9 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
         along = blend(along, to->position(), who.main->pause ? 0 : share * frameTime);
         const vec3 next = along + vec3(0, aboveSnow(along, from->position(), to->position()), 0);
         moved().setPosition(next);
-        who.stoodAt = who.object().position();  // faster than any step, and the body keeps up
+        who.stoodAt = who.object().position();  // keeps the body from counting this as a very fast step
         co_await nextFrame();
-        if (glm::distance(moved().position(), next) > elsewhere) break;  // taken away by the menu
+        if (glm::distance(moved().position(), next) > elsewhere) break;  // the menu has moved the player elsewhere
     }
     if (glm::distance(along, to->position()) <= there) {
         moved().setPosition(to->position());

@@ -1,4 +1,4 @@
-// The board that the player rides down the slope.
+// The snowboard that the player rides down the slope.
 #pragma once
 #include <optional>
 
@@ -7,19 +7,19 @@
 class Body;
 class Character;
 
-/// Lays a board flat on the snow, while whoever rides it stays upright.
+/// Lays a board flat on the snow while its rider stays upright.
 class BoardOnSnow {
 public:
-    /// How it is turned, apart from the slope.
+    /// The board's rotation without the slope.
     quat level(const Object& board) const { return glm::inverse(slope_) * board.rotation(); }
-    /// `stands` is how the rider is turned on it.
+    /// Tilts the board to the snow. `stands` is the rider's rotation on the board.
     void lay(Object& board, Character& rider, const quat& level, const quat& stands, float time);
 
 private:
     quat slope_{1, 0, 0, 0};
 };
 
-/// On a board as long as somebody stands on it: it goes where the stick points, and coasts when that rests.
+/// Steers a board while somebody stands on it. It goes where the stick points, and coasts when the stick rests.
 class SkiBoard final : public Component {
 public:
     Ref<Character> rider;
@@ -31,13 +31,13 @@ private:
     bool rest(Body& body);
     void steer(Body& body, quat& level);
     BoardOnSnow snow_;
-    vec3 lying_{0}, middle_{0};  ///< its shape, while nobody stands on it
-    float grip_ = 0;             ///< ... and its friction: nobody kicks it down the slope when walking up to it
-    std::optional<vec3> pace_;   ///< how fast it was, as long as it rests
+    vec3 lying_{0}, middle_{0};  ///< collider of the unused board
+    float grip_ = 0;             ///< friction of the unused board, so that nobody kicks it down the slope
+    std::optional<vec3> pace_;   ///< speed before a pause, while the game is paused
 };
 
 void rideBoard(Character& who, const ObjectRef& board);
-/// Up to the top of the mountain, with the board.
+/// Rides the lift to the top of the slope, with the snowboard.
 Routine<> rideSkiLift(Character& who);
-/// Back to its foot, in the same way.
+/// Rides the lift back down.
 Routine<> rideSkiLiftDown(Character& who);

@@ -19,11 +19,11 @@ ComponentType<CarAI> traffic("CarAI");
 ComponentType<Car> cars("Car");
 
 constexpr RoadUser::Size carSize{2, 0.85f};
-constexpr float corner = 9;    ///< metres from its middle to where one waits
-constexpr float distance = 1;  ///< metres that stay free between two
+constexpr float corner = 9;    ///< metres from the middle of a crossing to the line where vehicles wait
+constexpr float distance = 1;  ///< metres that stay free between two vehicles
 constexpr float farAhead = 100;
 
-/// Where the streets lead to from each corner; -1 for none.
+/// The corners to which the streets lead from each corner; -1 none.
 constexpr int exits[16][3] = {{1, 7, -1},   {2, 6, 0},    {3, 5, 1},   {4, 2, -1},  {5, 11, 3},  {6, 10, 2},
                               {7, 1, -1},   {8, 0, -1},   {9, 15, 7},  {10, 14, 8}, {11, 13, 5}, {12, 4, 10},
                               {13, 11, -1}, {14, 10, 12}, {15, 9, 13}, {8, 14, -1}};
@@ -35,21 +35,21 @@ Ref<CarAI> streets() {
     return known;
 }
 
-/// From the middle of the street to the lane on which one drives this way: clear of the tram.
+/// Offset from the middle of the street to the lane for this direction, clear of the tram's rails.
 vec3 laneOf(vec3 along) { return rightOf(along) * 2.45f; }
 
-/// Metres between the bumpers of two; far for whoever isn't before me.
+/// Metres between the bumpers of two vehicles. A large number if the other isn't in front of this one.
 float gapTo(const RoadUser& me, const RoadUser& other) {
     if ((me.size.onRails || other.size.onRails) && !other.parked) return farAhead;
-    constexpr float roof = 2.5f;  // whatever stands up there is in nobody's way
+    constexpr float roof = 2.5f;  // a thing higher up is in nobody's way
     if (other.at.y - me.at.y > roof) return farAhead;
     const vec3 way = flat(other.at - me.at);
     const float ahead = glm::dot(way, me.ahead);
     if (ahead <= 0 || ahead > 40) return farAhead;
     const float same = glm::dot(other.ahead, me.ahead), along = std::abs(same),
                 across = std::sqrt(std::max(0.f, 1 - along * along));
-    // Whoever comes the other way keeps to its own lane, however askew I am at the end of a turn: else one who waits
-    // for the corner that I leave would hold me there, and I it.
+    // Oncoming vehicles keep to their lane, however askew this one is at the end of a turn. Otherwise it would wait for
+    // one that waits for this corner to become free.
     const bool oncoming = same < -0.8f && !other.parked;
     const float wide = other.size.width * along + (oncoming ? 0.f : other.size.length * across);
     const float deep = other.size.length * along + other.size.width * across;
@@ -58,7 +58,8 @@ float gapTo(const RoadUser& me, const RoadUser& other) {
     return ahead - me.size.length - deep - distance;
 }
 
-/// Metres to the line before a corner that somebody else is crossing; the corner is mine from now on when it is free.
+/// Metres to the line before a crossing that another vehicle occupies. Takes the crossing for this vehicle if it is
+/// free.
 float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
     const vec3 way = flat(middle - me.at);
     const float away = glm::length(way), whole = me.size.length + corner + (me.size.onRails ? 2.f : 0);
@@ -67,7 +68,7 @@ float wayToCorner(const RoadUser& me, vec3 middle, const Component*& owner) {
         if (owner == me.who) owner = nullptr;
         return farAhead;
     }
-    constexpr float heldUp = 3;  // seconds, by something else: others may cross meanwhile
+    constexpr float heldUp = 3;  // seconds; a vehicle that is held up by something else gives up the crossing
     if (owner == me.who && away >= whole && me.stands > heldUp)
         owner = nullptr;
     else if (!owner)
@@ -107,7 +108,7 @@ void leaveRoad(const Component& who) {
 }
 
 namespace {
-/// Would it meet somebody there, on foot or in a car?
+/// True if the parked thing would hit a person or vehicle when it rolls this way.
 bool isTaken(const RoadUser& parked, vec3 towards) {
     constexpr float step = 0.3f, body = 0.3f;
     auto meets = [&](const RoadUser& other) {
@@ -128,8 +129,8 @@ bool isTaken(const RoadUser& parked, vec3 towards) {
     return false;
 }
 
-/// Where it should roll for whoever waits: to the nearer kerb, on a crossing to the nearest corner, or else to another
-/// side, also askew. Nowhere while somebody stands wherever it could go.
+/// The direction in which a parked thing rolls out of the way: to the nearer kerb, on a crossing to the nearest corner,
+/// otherwise to another free side. No direction while people block all sides.
 vec3 sideFor(const RoadUser& me, const RoadUser& parked) {
     vec3 across = rightOf(me.ahead), along(0), middle = me.at - (me.size.onRails ? vec3(0) : laneOf(me.ahead));
     for (const ObjectRef& crossing : streets()->pt)
@@ -146,9 +147,8 @@ vec3 sideFor(const RoadUser& me, const RoadUser& parked) {
 }
 }  // namespace
 
-// What stands in the street rolls to the kerb when somebody has waited for three seconds, and chooses its side anew
-// where it meets somebody or gets no further. What is still in the way after a minute is set beside the street, as soon
-// as the player doesn't see it.
+// Parked things roll to the kerb after somebody has waited three seconds for them, and try another side where they are
+// blocked. After a minute they are put beside the street, as soon as the player doesn't see it.
 vec3 pushedAside(RoadUser& parked, float seconds) {
     constexpr float patience = 3, further = 0.4f, muchPatience = 60, pace = 1.2f;
     parked.parked = true;
@@ -158,7 +158,7 @@ vec3 pushedAside(RoadUser& parked, float seconds) {
         parked.hinders = std::max(std::min(parked.hinders, patience + further) - seconds, 0.f);
     if (parked.hinders <= 0) parked.aside = vec3(0), parked.failed = 0;
     if (parked.hinders > muchPatience && !isSeen(parked.who->object())) {
-        parked.hinders = patience;  // or it would search again in each frame
+        parked.hinders = patience;  // or it would search again in every frame
         if (const std::optional<vec3> place = placeBesideStreet(parked)) return flat(*place - parked.at);
     }
     if (parked.hinders < patience || parked.aside == vec3(0)) return vec3(0);
@@ -179,7 +179,7 @@ float freeWay(const RoadUser& me) {
         const float gap = gapTo(me, other);
         constexpr float waiting = 4;
         if (other.parked && gap < waiting) {
-            // One way for all who wait, or it would roll to and fro between them.
+            // One direction for everybody who waits, so that it doesn't roll to and fro.
             if (other.aside == vec3(0)) other.aside = sideFor(me, other);
             if (!other.isWaitedFor && other.hinders <= 0) other.stands = 0;
             other.isWaitedFor = true;
@@ -215,9 +215,9 @@ float wayToPlayer(const RoadUser& me) {
 }
 
 namespace {
-/// Past the player, who neither is aboard nor drives it.
+/// True for a vehicle in motion that neither carries the player nor is driven by them.
 bool passesBy(const RoadUser& one) {
-    constexpr float halts = 0.5f;  // seconds: for a moment at a corner it still does
+    constexpr float halts = 0.5f;  // seconds; a short stop at a corner still counts as motion
     if (!one.who || one.parked || one.stands >= halts) return false;
     const Ref<Character> player = person(Character::playerNo);
     const Object& vehicle = one.who->object();
@@ -264,7 +264,7 @@ void CarAI::makeCars() {
     std::vector<int> corners(pt.size());
     std::iota(corners.begin(), corners.end(), 0);
     cars.clear();
-    for (int i = 0; i < carMax && !corners.empty(); i++) {  // each begins at a corner of its own
+    for (int i = 0; i < carMax && !corners.empty(); i++) {  // each car starts at a corner of its own
         const auto chosen = corners.begin() + randomInt(0, int(corners.size()) - 1);
         ObjectRef car = create(chance(0.5f) ? "Car" : "Car2", object());
         if (!car) return;
@@ -305,7 +305,7 @@ RoadUser& Car::tellOthers() {
     return me;
 }
 
-/// The others wait for it, and push it aside.
+/// Makes the wreck an obstacle that others push aside.
 void Car::lieInWay() {
     const vec3 step = pushedAside(tellOthers(), stepTime());
     if (glm::length(step) > 1)
@@ -318,7 +318,7 @@ void Car::onFrame() {
     if (!main_ || main_->pause || !cars_ || old < 0) return;
     if (hp <= 0) return lieInWay();
     if (main_->fpsNow < 5) return;
-    stopFlag ? stepOneIn(1) : stepAsSeen(object());  // whoever waits says so in every frame
+    stopFlag ? stepOneIn(1) : stepAsSeen(object());  // a waiting car has to report that in every frame
     RoadUser& me = tellOthers();
     if ((timer -= stepTime()) <= 0) {
         timer = 0.1f;
@@ -333,7 +333,7 @@ void Car::onFrame() {
     runOver(me);
 }
 
-/// People have two seconds to go on. Whoever stands there for good is asked to step aside.
+/// Stops for a person on the road. After two seconds the person is asked to step aside.
 void Car::lookOut(const RoadUser& me) {
     Ref<Character> walker = somebodyBefore(me, 3.5f);
     if (walker && walker->no != waitsFor_) {
@@ -351,11 +351,11 @@ void Car::lookOut(const RoadUser& me) {
 
 void Car::driveOn(RoadUser& me, float step) {
     const auto point = [&](int number) { return cars_->pt[size_t(number)]->position(); };
-    constexpr float sight = 4.5f, stride = 0.4f, circle = 3.4f;  // metres; the last is the smallest it can drive
+    constexpr float sight = 4.5f, stride = 0.4f, circle = 3.4f;  // metres; `circle` is the smallest turning radius
     while (step > 0) {
         vec3 along = normalized(flat(point(next) - point(old)));
         const vec3 then = normalized(flat(point(after_) - point(next)));
-        // Where the lanes of both streets meet.
+        // The point where the lanes of both streets meet.
         const vec3 meet = point(next) + laneOf(along) + (glm::dot(along, then) > 0.9f ? vec3(0) : laneOf(then));
         const float left = glm::dot(flat(meet - me.at), along);
         if (left < 10) speed = std::min(speed, 5.f);
@@ -389,7 +389,7 @@ void Car::runOver(const RoadUser& me) {
     if (hits && isFast && !struck_) player->getDamage2(-1, "player", at, me.ahead, 40, 10);
     struck_ = hits;
     if (!hits || !isFast || !player->cc) return;
-    constexpr float quick = 6;  // metres a second: off beside the car, not along with it
+    constexpr float quick = 6;  // metres per second, to the side of the car
     const vec3 side = rightOf(me.ahead);
     player->cc->move(side * std::copysign(quick * stepTime(), glm::dot(way, side)));
 }
@@ -414,11 +414,11 @@ void Car::fire(vec3 direction, float power) {
         effect("Smoke", 20);
     }
     if (hp <= 0) {
-        if (rb) {  // from now on it is a thing like others
+        if (rb) {  // the wreck is a loose thing like others
             rb->setKinematic(false);
             rb->setGravity(true);
         }
-        leaveRoad(*this);  // and the corner that it was crossing
+        leaveRoad(*this);  // and frees the crossing it was on
         if (const Ref<Hum> engine = object().getBelow<Hum>()) engine->setEnabled(false);
         if (ObjectRef blast = effect("Explosion", 6)) blast->setLocalSize(vec3(5));
         effect("Eff_Fire_Fix", 30);

@@ -1,4 +1,4 @@
-// The tram between the amusement park and the park: it never turns.
+// The tram between the amusement park and the park. It drives back and forth without turning.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -9,7 +9,7 @@ class tram final : public Component {
 public:
     Ref<CarAI> cars;
     float speed = 3;
-    int next = 13;  ///< road point ahead: 13 or 2
+    int next = 13;  ///< the corner ahead: 13 or 2
     void onStart() override;
     void onFrame() override;
 

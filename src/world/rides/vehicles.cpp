@@ -39,11 +39,11 @@ const Vehicle vehicles[9] = {
 // clang-format on
 
 namespace {
-constexpr float fall = 4;  ///< metres a second, like everybody who flies
+constexpr float fall = 4;  ///< metres per second at which a vehicle without a driver comes down
 
 bool sits(const Vehicle& row) { return row.kind == Vehicle::car || row.kind == Vehicle::helicopter; }
 
-/// Fields that hold the turning parts, in the order of the row.
+/// The fields for the turning parts, in the order of the vehicle's row.
 std::span<ObjectRef Character::* const> turningParts(Vehicle::Kind kind) {
     static constexpr ObjectRef Character::* cycle[] = {&Character::BikeZenrin, &Character::BikeKourin,
                                                        &Character::CarKourinR};
@@ -67,16 +67,16 @@ void setVehicleRider(Character& who, int slot) {
     if (who.main && code < who.main->mobiles.size()) who.main->mobiles[code] = slot;
 }
 
-/// In a seat of its own, as against the end of the saddle.
+/// True for a seat of its own, false for the end of a saddle.
 bool isBesideDriver(const Vehicle& row, vec3 place) { return row.kind != Vehicle::cycle || std::abs(place.x) > 0.2f; }
 
-/// Near enough, and not too small or too large.
+/// True if a person is near enough and of a suitable size to ride along.
 bool mayRide(const Character& other, const Character& driver, float near) {
     return isFree(other) && other.no != draggedBy(driver) && other.titan >= 1 && other.titan <= driver.titan &&
            !other.object().parent() && glm::distance(other.object().position(), driver.object().position()) <= near;
 }
 
-/// Who loves the driver comes first, then the friends who come along.
+/// Everybody who would ride along: people in love with the driver first, then friends who follow.
 std::vector<Ref<Character>> companionsOf(const Character& who) {
     std::vector<Ref<Character>> found;
     auto add = [&](const Ref<Character>& other) {
@@ -116,7 +116,7 @@ void seatPassenger(Character& other, Character& leader, const Object& seat) {
     if (leader.isMobile && isLove(other, leader)) leader.ridingLover = other.no;
 }
 
-/// Close behind the driver of two wheels sits only a lover.
+/// True if the passenger may have this seat. Close behind the driver of a bicycle or motorbike only a partner may sit.
 bool suits(const Object& seat, const Character& other, const Character& driver) {
     return isBesideDriver(vehicles[driver.mobileNo], seat.localPosition()) ||
            (isLove(other, driver) && may(Closeness::shareSaddle, other, driver));
@@ -165,7 +165,8 @@ int driverOf(int code) {
     return main && size_t(code) < main->mobiles.size() ? main->mobiles[size_t(code)] : -1;
 }
 
-/// As others hear it: the player's own is as loud however far the view falls back.
+/// Starts the engine's sound of another driver's vehicle. The player's own engine is played elsewhere, as loud however
+/// far back the camera is.
 static void startEngine(Object& vehicle, const Vehicle& row) {
     const Ref<Hum> engine = vehicle.getOrAdd<Hum>();
     engine->setEnabled(true);
@@ -200,7 +201,7 @@ void mountVehicle(Character& who, int code) {
     who.isMobile = true;
     who.mobileNo = code;
     who.speed = who.bikeAngle = 0;
-    who.weaponNo = 0;  // its gun
+    who.weaponNo = 0;  // selects the vehicle's gun
     setVehicleRider(who, who.no);
     for (const Mark& mark : marks) who.*mark.where = vehicle->findContaining(mark.name);
     size_t next = 0;
@@ -208,11 +209,11 @@ void mountVehicle(Character& who, int code) {
         const char* name = row.turning[next++];
         who.*part = name ? vehicle->findContaining(name) : nullptr;
     }
-    if (!player) {  // people follow their way, and the vehicle follows them
+    if (!player) {  // other drivers follow their path, and the vehicle follows them
         if (row.sound) startEngine(*vehicle, row);
         vehicle->setParent(who.object());
         vehicle->setLocalPose(vec3(0), quat(1, 0, 0, 0));
-        if (row.kind == Vehicle::helicopter) setSolid(*vehicle, false);  // shots reach the pilot
+        if (row.kind == Vehicle::helicopter) setSolid(*vehicle, false);  // so that shots reach the pilot
         return;
     }
     if (who.cc) who.cc->setEnabled(false);
@@ -221,7 +222,7 @@ void mountVehicle(Character& who, int code) {
 }
 
 namespace {
-/// Called elsewhere, or horrified: it doesn't come along any more.
+/// Lets passengers off who are called elsewhere or are horrified.
 void letOff(const Character& driver) {
     if (!hasWheels(vehicles[driver.mobileNo]) || driver.speed > 0.5f) return;
     for (Character& who : everybody())
@@ -252,7 +253,7 @@ quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float
     };
     const float reach = axles * body->size.z;
     const Hit front = groundAt(reach), middle = groundAt(0), back = groundAt(-reach);
-    // What juts up before a wheel is a hedge or a wall, not a slope.
+    // A step in front of a wheel is a hedge or a wall, not a slope.
     const bool isEven =
         front && middle && back && std::abs((front.point.y + back.point.y) / 2 - middle.point.y) < stair;
     const float climb = isEven ? front.point.y - back.point.y : 0;
@@ -268,17 +269,17 @@ void leaveVehicle(Character& who) {
     setVehicleRider(who, -1);
     who.isMobile = false;
     who.mobileNo = -1;
-    who.speed = isPlayer(who) ? 0 : 1.5f;  // people walk on
+    who.speed = isPlayer(who) ? 0 : 1.5f;  // others keep walking
     takePose(who, Pose::stand);
     if (vehicle) {
         if (const Ref<Hum> engine = vehicle->get<Hum>()) engine->setEnabled(false);
         if (vehicle->parent() == who.object()) vehicle->setParent(find("/Mobiles"));
         vehicle->setRotation(onGround(vehicle, row, yawOf(vehicle->forward())));
-        if (const Ref<Mover> wheels = vehicle->get<Mover>()) wheels->setEnabled(true);  // until it stands
+        if (const Ref<Mover> wheels = vehicle->get<Mover>()) wheels->setEnabled(true);  // until it stands still
         setSolid(*vehicle, true);
     }
     for (const Mark& mark : marks) who.*mark.where = nullptr;
-    if (isCalled(who.holdItem, {"tray", "tray2"})) {  // its grips are the hands' again
+    if (isCalled(who.holdItem, {"tray", "tray2"})) {  // the tray's grips are in use again
         who.BikeRightGrip = who.holdItem->findContaining("RightGrip");
         who.BikeLeftGrip = who.holdItem->findContaining("LeftGrip");
     }
@@ -288,7 +289,7 @@ void leaveVehicle(Character& who) {
     who.main->stopSound2();
     if (who.cc) who.cc->setEnabled(true);
     who.ridingLover = -1;
-    if (row.kind == Vehicle::boat) return;  // the others are still aboard
+    if (row.kind == Vehicle::boat) return;  // the passengers stay aboard
     for (Character& other : everybody())
         if (other.ridesWith == who.no && !isBeyondCall(other)) sayItWasFun(other);
 }
@@ -303,7 +304,7 @@ vec3 comeCloser(const Character& driver) {
     const float size = driver.modelObject->size().y;
     const quat turn = driver.Mobile->rotation();
     const vec3 up = turn * vec3(0, 1, 0), right = turn * vec3(1, 0, 0);
-    auto lowest = [&](const ObjectRef& foot) {  // on its way round with a pedal
+    auto lowest = [&](const ObjectRef& foot) {  // the lowest point of a foot on its way round with the pedal
         const vec3 ankle = up * (m.ankle * size);
         if (!driver.BikePedal) return foot->position() + ankle;
         const vec3 pivot = driver.BikePedal->position(), crank = foot->position() - pivot;
@@ -312,7 +313,7 @@ vec3 comeCloser(const Character& driver) {
     };
     constexpr float centre = 0.08f;  // metres from the hips up to the centre of mass
     constexpr int tries = 10;
-    const bool hasSeat = sits(vehicles[driver.mobileNo]);  // from there nobody slides down to the pedals
+    const bool hasSeat = sits(vehicles[driver.mobileNo]);  // drivers in a seat don't slide down to the pedals
     const quat bent = euler(15, 0, 0);                     // towards the grips, see below
     const vec3 usual = driver.gravity->position() - up * (centre * size);
     vec3 hips = usual;
@@ -335,14 +336,14 @@ vec3 comeCloser(const Character& driver) {
 void holdVehicle(const Character& driver) {
     Animator& anim = *driver.anim;
     holdGrips(driver);
-    // A pedal lies under the ball of the foot.
+    // The pedal is under the ball of the foot.
     const vec3 heel = driver.BikePedal ? driver.object().forward() * -0.08f : vec3(0);
     if (driver.BikeRightFoot) anim.reach(Limb::rightFoot, driver.BikeRightFoot->position() + heel);
     if (driver.BikeLeftFoot) anim.reach(Limb::leftFoot, driver.BikeLeftFoot->position() + heel);
     const vec3 closer = comeCloser(driver);
     if (driver.gravity) anim.moveBody(driver.gravity->position() + closer);
     if (!driver.BikeLookAt) return;
-    constexpr float far = 0.15f;  // whoever has to come so much closer bends, too
+    constexpr float far = 0.15f;  // metres by which the body comes closer when the driver bends fully towards the grips
     const vec3 ahead = driver.BikeLookAt->position();
     const vec3 grips = driver.BikeLeftGrip && driver.BikeRightGrip
                            ? (driver.BikeLeftGrip->position() + driver.BikeRightGrip->position()) / 2.f
@@ -352,7 +353,7 @@ void holdVehicle(const Character& driver) {
 }
 
 namespace {
-/// On the floor before a low seat, where there is a place for them.
+/// Puts a passenger's feet on the floor in front of a low seat, if it has a mark for them.
 void restFeet(const Character& passenger, const Object& vehicle) {
     constexpr float same = 0.2f, apart = 0.09f;
     for (const Object& seat : vehicle.children()) {
@@ -388,7 +389,7 @@ void rollWheels(Character& driver, float degrees) {
 }
 
 void turnRotors(Character& driver) {
-    constexpr float fastest = 24;  // degrees a frame
+    constexpr float fastest = 24;  // degrees per frame
     driver.bikeAngle = std::min(driver.bikeAngle + 3 * frameTime, fastest);
     auto turn = [&](const ObjectRef& rotor, vec3 by) {
         if (rotor) rotor->setLocalRotation(rotor->localRotation() * euler(by));
@@ -407,7 +408,7 @@ RoadUser& entryOf(const Object& vehicle) {
     return me;
 }
 
-/// True while it rolls.
+/// Moves a parked vehicle out of the way of traffic. True while it rolls.
 bool makeWay(Mover& mover, float seconds) {
     const vec3 step = pushedAside(entryOf(mover.object()), seconds);
     if (step == vec3(0)) return false;
@@ -419,7 +420,7 @@ bool makeWay(Mover& mover, float seconds) {
     return true;
 }
 
-/// Company stays in the boat until its leader goes ashore.
+/// Lets companions leave the boat when their leader has gone ashore.
 void leaveBoatWithLeader(const Object& boat) {
     constexpr float aboard = 4;
     for (Character& who : everybody()) {
@@ -434,7 +435,8 @@ void leaveBoatWithLeader(const Object& boat) {
     }
 }
 
-/// Who only stands in it has company there, too: they would swim through its floor.
+/// Seats the player's companions in the boat while the player stands in it. Otherwise they would swim through its
+/// floor.
 void joinLeaderInBoat(const ObjectRef& boat) {
     constexpr float near = 3;
     const Ref<Character> leader = person(Character::playerNo);
@@ -459,7 +461,7 @@ void seatFriendsInBoat() {
 
 void settleEmptyVehicles() {
     constexpr long often = 10;
-    static std::bitset<std::size(vehicles)> moves;  // all others are looked at in their turn
+    static std::bitset<std::size(vehicles)> moves;  // vehicles that move are checked in every frame, others in turn
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         const bool moved = moves[size_t(code)];
         if (!moved && (frameNumber() + code) % often != 0) continue;

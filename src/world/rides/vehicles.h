@@ -1,5 +1,5 @@
-// What the player drives, and the delinquents too: a row for each vehicle, by its number. The marks in the stored model
-// say where hands, feet and hips of the driver belong, and where somebody sits behind or beside.
+// The vehicles that the player and the delinquents drive, one row each. Marks in the models are the places for the
+// driver's hands, feet and hips, and for passengers.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -7,51 +7,51 @@ class Character;
 
 struct Vehicle {
     enum Kind : uint8_t { cycle, boat, car, helicopter };
-    const char* name;  ///< of the object
+    const char* name;  ///< name of the object
     Kind kind;
-    float reach;        ///< metres from which one gets on
-    float fastest;      ///< `speed` is never higher; the way in a second is twice as long
-    float lean;         ///< degrees in a full turn
-    float view;         ///< metres from which the camera follows, at least
-    const char* sound;  ///< of its engine; none for the bicycle
-    float pitch;        ///< of that sound
-    float push;         ///< with which it flings away barrels and boxes; 0 for what doesn't meet any
-    /// Wheels of a cycle: front, back, side; the bicycle's turn by themselves. Of a car: front left and right, back
-    /// left and right. Or both rotors.
+    float reach;        ///< metres within which people can get on
+    float fastest;      ///< largest `speed`; it moves twice as many metres per second
+    float lean;         ///< degrees by which it leans in a sharp turn
+    float view;         ///< smallest distance of the camera in metres
+    const char* sound;  ///< engine sound; none for the bicycle
+    float pitch;        ///< pitch of the engine sound
+    float push;         ///< force on barrels and boxes in the way; 0 for vehicles that never meet any
+    /// Names of turning parts. Cycle: front, back and side wheel; the bicycle's turn by themselves. Car: front left,
+    /// front right, back left, back right. Helicopter: both rotors.
     const char* turning[4];
 };
 extern const Vehicle vehicles[9];
 
-/// The vehicle of this number; none where the world has none.
+/// The vehicle with this number; none if the world doesn't have it.
 ObjectRef vehicleAt(int code);
-/// The boat, if an eye at this place would look out of its hull.
+/// The boat, if a camera at this place would look out of its hull.
 ObjectRef boatRound(vec3 eye);
-/// Slot of whoever drives it; -1 when it is free.
+/// Slot of the driver; -1 none.
 int driverOf(int code);
 
-/// Gets on at the front. The player's lover, when near, and friends who come along take the other seats. Tiny people
-/// stay on foot.
+/// Takes the driver's place. The player's lover nearby and friends who follow take the other seats. Tiny people can't
+/// get on.
 void mountVehicle(Character& who, int code);
-/// Nobody tiny reaches the pedals, and a giant rides no two wheels.
+/// True if the person has a suitable size: tiny people don't reach the pedals, and giants ride no two-wheelers.
 bool fitsOn(const Character& who, int code);
-/// While the vehicle stands, whoever has to go gets off, and friends who were some steps behind get in.
+/// While the vehicle stands, lets passengers off who have to leave, and lets friends in who have caught up.
 void changePassengers(Character& driver);
-/// What `getOff` does with the vehicle: it stays behind, solid and free.
+/// Ends the driver's control. Part of `getOff`.
 void leaveVehicle(Character& who);
-/// The driver's hands and feet, from `onPose`.
+/// Moves the driver's hands and feet to their marks. Called from `onPose`.
 void holdVehicle(const Character& driver);
-/// Close to the driver of two wheels, not in a seat of its own.
+/// True for a passenger on the driver's saddle, without a seat of their own.
 bool sitsBehindDriver(const Character& passenger);
-/// Whoever sits behind holds on to the driver.
+/// Makes a passenger on the saddle hold on to the driver.
 void holdOnToDriver(const Character& passenger);
 inline bool hasWheels(const Vehicle& row) { return row.kind == Vehicle::cycle || row.kind == Vehicle::car; }
-/// How a vehicle stands that heads there and leans so much: wheels follow the slope below them.
+/// Rotation of a vehicle with this yaw and lean, with its wheels on the slope below.
 quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float lean = 0);
-/// Wheels of a vehicle that has gone on, by so many degrees.
+/// Turns the wheels by this angle.
 void rollWheels(Character& driver, float degrees);
-/// One frame of the helicopter's; they reach their full speed after some seconds.
+/// Turns the helicopter's rotors for one frame. They reach full speed after some seconds.
 void turnRotors(Character& driver);
-/// Whoever else drives in the streets brakes for this vehicle.
+/// Updates the vehicle's entry, so that traffic brakes for it.
 void tellTraffic(const Object& vehicle);
 /// Called once a frame: lets vehicles without a driver down from the air, and rolls them out of the way of traffic.
 void settleEmptyVehicles();

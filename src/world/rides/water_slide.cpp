@@ -14,14 +14,14 @@
 #include "world/rides/rides.h"
 
 namespace {
-constexpr float splash = -0.7f;     ///< under water
-constexpr vec3 seat(0, -0.08f, 0);  ///< in the ring, whose lower edge is on the chute
+constexpr float splash = -0.7f;     ///< below the surface
+constexpr vec3 seat(0, -0.08f, 0);  ///< offset of the rider in the ring
 
 class Float final : public Component {
 public:
     Ref<Character> rider;
     float left = 60, lean = 0;
-    float stuck = 0;  ///< seconds for which somebody has been in the way
+    float stuck = 0;  ///< seconds without movement
     void onFrame() override;
 };
 
@@ -30,9 +30,9 @@ void Float::onFrame() {
     left -= frameTime;
     constexpr float slow = 0.3f, patience = 4;
     stuck = glm::length(object().get<Body>()->velocity()) < slow ? stuck + frameTime : 0;
-    if (stuck > patience && rider && isPlayer(*rider)) left = 0;  // whose hands are tied meanwhile
+    if (stuck > patience && rider && isPlayer(*rider)) left = 0;  // the player can't do anything while stuck
     if (rides && left > 0 && object().position().y > splash) {
-        // Leans with the chute.
+        // Leans back as steeply as the chute goes down.
         const vec3 way = object().get<Body>()->velocity();
         const float down = glm::degrees(std::atan2(-way.y, std::max(0.5f, glm::length(vec2(way.x, way.z)))));
         lean = blend(lean, std::clamp(down, 0.f, 22.f), 5 * frameTime);
@@ -46,7 +46,7 @@ void Float::onFrame() {
     }
     getOff(*rider);
     object().destroy();
-    // Nobody is left standing on a chute.
+    // Puts a rider who is still on the chute down on the ground.
     vec3 ground = rider->object().position();
     if (ground.y > 0.5f && nav::nearest({ground.x, 0, ground.z}, 4, ground)) rider->object().setPosition(ground);
 }

@@ -1,10 +1,10 @@
-// Down a slide on an unseen float, for the player and for everybody.
+// The water slides. People ride down on an invisible ring.
 #pragma once
 #include "engine/base/maths.h"
 
 class Character;
 
-/// From the top of a slide. It ends in the pool, or after a minute, wherever somebody got stuck.
+/// Rides down from the top of a slide. The ride ends in the pool, or after a minute if the rider is stuck.
 void slideDown(Character& who, vec3 top);
-/// Has whoever went before left the top?
+/// True if the last rider has left the top.
 bool isSlideFree(vec3 top);

@@ -20,14 +20,15 @@ constexpr const char* tallHouses[] = {
     "House3/modernterrace3story4b", "House3/modernterrace3story4c"};
 constexpr const char* buildings[] = {"building/build_1", "building/build_2", "building/build_3"};
 
-/// Where an office building may stand in a block, by row and column of its lots.
+/// A place in a block where an office building may stand, by row and column of the lots.
 struct Place {
     int i, j;
-    float share;      ///< of the blocks that have one there
-    bool needsOther;  ///< not after a building of the second kind
-    bool counts;      ///< remembered as the last one
+    float share;      ///< share of the blocks with a building there
+    bool needsOther;  ///< only if the last building wasn't of the second kind
+    bool counts;      ///< its kind counts as the last one for `needsOther`
     vec2 shift;
-    float turn, otherTurn, secondKind;  ///< three in ten are turned the first way
+    /// Yaws: `secondKind` for buildings of the second kind; of the others three in ten have `turn`.
+    float turn, otherTurn, secondKind;
 };
 constexpr Place places[] = {
     {3, 4, 0.7f, false, true, {14, 31.5f}, -90, 0, 180},  {3, 6, 0.7f, true, true, {40, 31.5f}, -90, 0, 180},
@@ -74,19 +75,19 @@ void AutoCity::mapRender() {
             else if (arms == 3)
                 put(x, z, "Road/CrossT", {-90, !right ? 0 : !down ? 90 : !left ? 180 : -90, 0});
             else
-                put(x, z, "Road/CrossX", {-90, 0, 0});  // bends too
+                put(x, z, "Road/CrossX", {-90, 0, 0});  // also for bends
         }
 }
 
 void AutoCity::putHouse(float x, float y) {
     const int c = int(x - float(topx)) / wide, r = int(float(topy) - y) / deep;
-    const bool alongX = chance(0.5f);  // which way its two lanes lie, and its houses stray
+    const bool alongX = chance(0.5f);  // direction of the two lanes, and of the houses' offsets
     int lastKind = -1;
     bool rowThreeLeft = false;
     offices_.clear();
     for (int i = -3; i <= 3; i++)
         for (int j = 0; j <= 7; j++) {
-            // The outermost blocks turn only their side to the town.
+            // Only the side of the outermost blocks that faces the town is built.
             if ((c == 0 && j <= 5) || (c == columns - 1 && j >= 2) || (r == 0 && i >= -1) || (r == rows - 1 && i <= 2))
                 continue;
             const int d1 = randomInt(0, 9999), d2 = randomInt(0, 9999), kind = d2 < 1000 ? 1 : d1 > 2999 ? 2 : 0;

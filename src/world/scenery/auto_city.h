@@ -1,4 +1,4 @@
-// The suburb beside the town: streets on a grid, and blocks filled with houses, other ones on every start.
+// The suburb beside the town: a grid of streets and blocks of houses, different on every start.
 //
 //     "AutoCity": {"topx": 160, "topy": 265, "keepFree": [[x0, z0, x1, z1]]}      its north-western corner
 #pragma once
@@ -9,16 +9,16 @@
 class AutoCity final : public Component {
 public:
     int topx = -230, topy = 250;
-    std::vector<vec4> keepFree;  ///< where the streets of the town come in
-    ObjectRef pa;                ///< everything hangs below it
+    std::vector<vec4> keepFree;  ///< areas for the streets that come from the town
+    ObjectRef pa;                ///< parent of all houses and streets
 
     void read(const Data& data) override;
     void onStart() override;
 
 private:
     void mapRender();
-    void putHouse(float x, float y);  ///< fills the block around x and z
+    void putHouse(float x, float y);  ///< fills the block around this point
     void put(float x, float y, const char* model, vec3 turn);
     bool isFree(float x, float z, float radius) const;
-    std::vector<vec2> offices_;  ///< of the block being filled
+    std::vector<vec2> offices_;  ///< office buildings of the current block
 };

@@ -16,11 +16,11 @@
 
 namespace {
 ComponentType<Building> building("Building");
-std::vector<Ref<Building>> houses;  ///< all that there are
+std::vector<Ref<Building>> houses;  ///< all buildings in the scene
 
 struct Rect {
     float x0 = 0, z0 = 0, x1 = 0, z1 = 0;
-    float top = 0;  ///< of a block that is higher or lower than the others
+    float top = 0;  ///< height of a block that differs from the others
 };
 Rect readOutline(const Data& data) {
     const vec4 edge = readRect(data);
@@ -28,15 +28,15 @@ Rect readOutline(const Data& data) {
     return {edge.x, edge.y, edge.z, edge.w, numbers.size() == 5 ? numbers[4].asNumber() : 0};
 }
 
-/// Colours that one building may have different from another of the same make: "Renderer": {"colours": {"walls": ...}}
+/// Colours that can differ between buildings of the same model: "Renderer": {"colours": {"walls": ...}}
 enum : uint8_t { wallColour = 1, roofColour = 2, footColour = 3 };
 
-/// How the surfaces round a space are painted.
+/// Paint of the surfaces round a space.
 struct Finish {
     Paint walls{0xFFF8EA, Surface::smooth}, dado = walls, floor{0xD9AE78, Surface::boards},
                                             ceiling{0xFFFDF6, Surface::smooth};
     float dadoHeight = 0;  ///< 0: the walls have one colour
-    bool open = false;     ///< no ceiling, and seen from outside
+    bool open = false;     ///< no ceiling, and visible from outside
     bool lamps = true;
 };
 Finish readFinish(const Data& data, Finish finish) {
@@ -69,20 +69,20 @@ struct Door {
     bool alongX = true;
     float width = 1, height = 2.1f, y = 0;
     std::string kind;
-    std::string plate;  ///< what stands on the sign that sticks out above it
-    vec3 plateOut{0};   ///< to which side
+    std::string plate;  ///< text of the sign above the door
+    vec3 plateOut{0};   ///< side to which the sign sticks out
     Box box() const {
         float half = width / 2, deep = 0.35f;
         vec3 reach = alongX ? vec3(half, 0, deep) : vec3(deep, 0, half), foot(at.x, y, at.y);
         return {foot - reach, foot + reach + vec3(0, height, 0)};
     }
 };
-/// A hole in an outer wall. `out` is the way to the open air.
+/// A hole in an outer wall. `out` points to the outside.
 struct Window {
     Box hole;
-    vec3 out, face;  ///< `face`: the middle of the hole, on the outside of the wall
+    vec3 out, face;  ///< `face`: middle of the hole on the outside of the wall
     float width, height;
-    std::string name = "win";  ///< of its pane
+    std::string name = "win";  ///< name of the pane
 };
 vec3 wayOut(char side) {
     const float positive = side == 'n' || side == 'e' ? 1 : -1;
@@ -98,7 +98,7 @@ Room readRoom(const Data& one, const Finish& usual) {
     room.windows = one.text("windows");
     room.sill = one.number("sill", room.sill);
     room.head = one.number("head", std::min(room.head, room.height - 0.2f));
-    one.has("name");  // for `roomAt`
+    one.has("name");  // read by `roomAt`
     one.complainAboutRest("a room");
     return room;
 }
@@ -127,18 +127,18 @@ Window readWindow(const Data& one) {
     return window;
 }
 
-/// Everything a file says of a building, and the block it is cut from.
+/// The description of a building from its file, and the block from which it is cut.
 struct Plan {
     std::vector<Rect> blocks;
     float low = 0, high = 3;
     Paint walls{0xF2E8D5}, foot, top{0xBFB9B0}, trim{0xFAF6EE};
-    float footHeight = -1000;  ///< up to which the walls have another colour
+    float footHeight = -1000;  ///< height up to which the walls have the colour `foot`
     std::vector<float> ledges;
     std::vector<Room> rooms;
     std::vector<Door> doors;
     std::vector<Window> windows;
     Carving carving;
-    std::vector<Finish> finishes;  ///< by kind of space
+    std::vector<Finish> finishes;  ///< by the number of the space
 
     explicit Plan(const Data& data);
     void addWindows(const Room& room);
@@ -185,7 +185,7 @@ Plan::Plan(const Data& data) {
     }
 }
 
-/// Where a rectangle ends on one side.
+/// The edge of a rectangle on this side.
 float edgeOf(const Rect& r, char side) {
     if (side == 'n') return r.z1;
     if (side == 's') return r.z0;
@@ -197,7 +197,7 @@ void Plan::addWindows(const Room& room) {
         const bool alongX = side == 'n' || side == 's';
         const Rect& r = room.rect;
         const float inner = edgeOf(r, side);
-        float outer = inner;  // the face of the block that lies behind this wall
+        float outer = inner;  // the outer face of the block behind this wall
         for (const Rect& b : blocks) {
             const float edge = edgeOf(b, side);
             if (std::abs(edge - inner) < 0.7f) outer = edge;
@@ -226,7 +226,7 @@ void Plan::addWindows(const Room& room) {
     }
 }
 
-/// Walls, floors and ceilings, each painted for the space it looks into.
+/// Adds walls, floors and ceilings, each with the paint of the space in front of it.
 void addFaces(Mesh& mesh, const Plan& plan) {
     std::vector<Paint> looks;
     auto numberOf = [&](Paint paint) {
@@ -250,7 +250,8 @@ void addFaces(Mesh& mesh, const Plan& plan) {
         return numberOf(finish.walls);
     };
     for (const Carving::Face& f : plan.carving.faces(look)) {
-        constexpr float seam = 0.002f;  // where long edges meet short ones, daylight would glitter through the joints
+        // Overlap, so that no light shines through the joints between long and short faces.
+        constexpr float seam = 0.002f;
         vec3 normal(0), size = f.high - f.low + 2 * seam, middle = (f.low + f.high) / 2.f;
         normal[f.axis] = f.side;
         Paint paint = looks[size_t(f.look)];
@@ -261,8 +262,8 @@ void addFaces(Mesh& mesh, const Plan& plan) {
     }
 }
 
-/// A slab on the outside of a wall. Its upper and lower face look outwards too: the light of the rooms behind is not
-/// theirs.
+/// Adds a slab to the outside of a wall. Its top and bottom faces get normals that point outwards, or the light of the
+/// rooms behind would fall on them.
 void addSill(Mesh& mesh, vec3 foot, vec3 size, vec3 out, Paint paint) {
     const size_t first = mesh.vertices.size();
     mesh.box(foot, size, paint);
@@ -276,7 +277,7 @@ void addWindowFrames(Mesh& mesh, const Plan& plan) {
     for (const Window& w : plan.windows) {
         const vec3 aside = glm::abs(vec3(w.out.z, 0, w.out.x)), up(0, 1, 0), deep = glm::abs(w.out);
         const vec3 foot = w.face - up * (w.height / 2);
-        // It covers the edge of the wall.
+        // The sill covers the edge of the wall.
         addSill(mesh, foot - up * 0.1f, aside * (w.width + 0.24f) + up * 0.11f + deep * 0.3f, w.out, plan.trim);
         const int panes = std::max(1, int(w.width / 1.5f + 0.5f));
         const vec3 inside = foot - w.out * 0.09f;
@@ -288,10 +289,11 @@ void addWindowFrames(Mesh& mesh, const Plan& plan) {
     }
 }
 
-/// And the signs above the doors.
+/// Adds door frames, and the signs above the doors.
 void addDoorFrames(Mesh& mesh, const Plan& plan) {
     for (const Door& door : plan.doors) {
-        if (door.kind == "sliding" || door.kind == "door" || door.kind == "double") {  // no daylight round the leaves
+        // Closes the gaps round the leaves.
+        if (door.kind == "sliding" || door.kind == "door" || door.kind == "double") {
             const Paint wood{door.kind == "double" ? plan.trim.rgb : 0xB98A5E, Surface::smooth};
             const vec3 along = door.alongX ? vec3(1, 0, 0) : vec3(0, 0, 1), through = vec3(1, 0, 1) - along;
             const vec3 foot(door.at.x, door.y, door.at.y);
@@ -300,7 +302,8 @@ void addDoorFrames(Mesh& mesh, const Plan& plan) {
                          wood);
             mesh.box(foot + vec3(0, door.height - 0.06f, 0),
                      along * (door.width + 0.12f) + through * 0.24f + vec3(0, 0.12f, 0), wood);
-            mesh.box(foot, along * door.width + through * 0.24f + vec3(0, 0.018f, 0), wood);  // nor below them
+            // The threshold closes the gap below the leaves.
+            mesh.box(foot, along * door.width + through * 0.24f + vec3(0, 0.018f, 0), wood);
         }
         if (door.plate.empty()) continue;
         const vec3 out = door.plateOut, along = glm::abs(vec3(out.z, 0, out.x));
@@ -326,7 +329,7 @@ void addLedges(Mesh& mesh, const Plan& plan) {
         }
 }
 
-/// Rows of them under the ceilings.
+/// Adds rows of lamps under the ceilings.
 void addLamps(Mesh& mesh, const Plan& plan) {
     for (const Room& room : plan.rooms) {
         const Rect& r = room.rect;
@@ -342,7 +345,7 @@ void addLamps(Mesh& mesh, const Plan& plan) {
     }
 }
 
-/// Windows of storeys that nobody can enter.
+/// Adds painted windows to storeys without rooms.
 void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
     const float y = row.number("y"), height = row.number("height", 1.4f);
     for (const Rect& b : plan.blocks)
@@ -365,7 +368,7 @@ void addPainted(Mesh& mesh, const Plan& plan, const Data& row) {
         }
 }
 
-/// Tiles on two slopes, with gables below.
+/// Adds a gable roof: tiles on two slopes.
 void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
     const Paint tiles{readColour(roof.field("colour"), 0xB9584A), readSurface(roof.field("surface"), Surface::roof),
                       roofColour};
@@ -378,10 +381,10 @@ void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
         mesh.at = old * glm::translate(mat4(1), middle) * glm::mat4_cast(yaw(alongX ? 0.f : 90.f));
         const float e = length / 2, drop = -over * rise / half, out = half + over, side = e + 0.25f;
         for (float s : {-1.f, 1.f}) {
-            const vec3 a(side * s, drop, out * s), c(-side * s, drop, out * s);  // left and right, from outside
+            const vec3 a(side * s, drop, out * s), c(-side * s, drop, out * s);  // left and right, seen from outside
             const vec3 top(-side * s, rise, 0), top2(side * s, rise, 0), thick(0, 0.16f, 0);
             mesh.quad(a + thick, c + thick, top + thick, top2 + thick, tiles);
-            mesh.quad(c, a, top2, top, {plan.trim.rgb, Surface::smooth});  // seen from below
+            mesh.quad(c, a, top2, top, {plan.trim.rgb, Surface::smooth});  // visible from below
             mesh.quad(a, c, c + thick, a + thick, plan.trim);
             vec3 wall(e * s, 0, 0);
             vec3 front = wall + vec3(0, 0, half), back = wall - vec3(0, 0, half), peak = wall + vec3(0, rise, 0);
@@ -395,7 +398,7 @@ void addRoof(Mesh& mesh, const Plan& plan, const Data& roof) {
     }
 }
 
-/// Roofs, porches and slabs: one lands on them, and no eye looks through them from above.
+/// Collects roofs, porches and slabs for the collider on which people land, and which the camera can't pass.
 void addCovers(Mesh& mesh, const Plan& plan, const Data& data) {
     if (Data roof = data.field("roof"); roof.present()) addRoof(mesh, plan, roof);
     for (const Data& shape : data.field("shapes").list()) {
@@ -405,19 +408,19 @@ void addCovers(Mesh& mesh, const Plan& plan, const Data& data) {
     }
 }
 
-/// A pane of glass, which breaks. Seen from outside it shows sky and curtains; from inside nothing is there, and the
-/// sun comes in. All of one size share a mesh.
+/// The mesh of a window pane. From outside it shows sky and curtains; from inside it is invisible and lets sunlight in.
+/// Panes of the same size share a mesh.
 MeshRef pane(const Window& window, Paint paint) {
     static auto* known = new std::map<std::tuple<int, int, uint32_t, Surface>, MeshRef>;
     MeshRef& mesh = (*known)[{int(window.width * 100), int(window.height * 100), paint.rgb, paint.surface}];
     if (mesh) return mesh;
     Mesh glass;
-    constexpr float rim = 0.02f;  // over the wall: no dark room glitters beside the glass
+    constexpr float rim = 0.02f;  // overlap with the wall, so that no dark gap shows beside the glass
     glass.board({0, 0, 0}, {0, 0, 1}, {0, 1, 0}, window.width + rim, window.height + rim, paint);
     return mesh = meshes::keep(std::move(glass));
 }
 
-/// What stays the same for all buildings that are made from one piece of a file.
+/// The parts that all buildings from the same data share.
 struct Built {
     std::vector<Box> boxes;
     std::vector<Door> doors;
@@ -462,7 +465,7 @@ const Built& builtFrom(const Data& data) {
 
 void Building::read(const Data& data) {
     const Built& built = builtFrom(data);
-    for (const char* word :  // which were asked for when the first of this make was built
+    for (const char* word :  // marks these fields as read: the first building of this kind has read them
          {"blocks", "from", "to", "walls", "wallSurface", "foot", "footSurface", "footHeight", "top", "trim", "inside",
           "rooms", "doors", "windows", "panes", "roof", "shapes", "ledges", "painted"})
         data.has(word);
@@ -470,7 +473,7 @@ void Building::read(const Data& data) {
         object().add<Collider>()->setShape(Collider::Shape::box, box.high - box.low, (box.low + box.high) / 2.f);
     if (!built.covers.empty()) {
         ObjectRef covers = createObject("covers", object());
-        covers->add<NavShape>();  // nobody walks up there
+        covers->add<NavShape>();  // keeps people's paths off the roofs
         covers->add<Collider>()->setMesh(built.covers, built.coverCorners);
     }
     for (const Door& door : built.doors) {
@@ -510,7 +513,7 @@ void Building::read(const Data& data) {
 }
 
 namespace {
-/// As the rooms of a house are measured.
+/// A place in the coordinates of the building's rooms.
 vec3 placeIn(const Building& house, vec3 place) { return house.object().toLocal(place) + vec3(0, 0.1f, 0); }
 
 bool isIn(const Building::Room& room, vec3 at, float near = 0) {

@@ -16,9 +16,9 @@ constexpr uint32_t white = 0xFAF6EE, brick = 0xB8705A, ink = 0x2E3550, teal = 0x
 struct Kind {
     const char* name;
     float height, thick;
-    float opaque;                                           ///< up to there; above one sees through
+    float opaque;                                           ///< height below which nobody sees through
     void (*build)(Mesh& mesh, float length, float height);  ///< along +z, from 0 to `length`
-    uint32_t post;                                          ///< colour of the posts beside a gate, 0 none
+    uint32_t post;                                          ///< colour of the posts beside a gate; 0 none
 };
 
 void bars(Mesh& mesh, float length, float low, float high, Paint paint, float every,
@@ -53,7 +53,7 @@ const Kind kinds[] = {
          Chance chance(uint32_t(length * 1000));
          const int count = std::max(1, int(length / (height * 0.3f)));
          for (int k = 0; k < count; k++)
-             for (float side : {-1.f, 0.f, 1.f}) {  // leaves on both faces and along the top
+             for (float side : {-1.f, 0.f, 1.f}) {  // leaves on both sides and on top
                  const float up = side == 0 ? chance(0.68f, 0.78f) : chance(0.25f, 0.6f);
                  mesh.card({side * 0.3f, height * up, length * (float(k) + chance(0.2f, 0.8f)) / float(count)},
                            normalized({side, 0.7f, 0}), height * chance(0.32f, 0.4f), chance(0, 6.28f),
@@ -96,7 +96,7 @@ void Fence::read(const Data& data) {
     const float height = data.number("height", kind.height);
     const bool trigger = data.flag("trigger");
     constexpr float sky = 60;
-    const float high = trigger ? sky : height;  // what only tells who passes also tells who flies over
+    const float high = trigger ? sky : height;  // triggers also notice people who fly over
     struct Gate {
         vec3 at;
         float width;
@@ -126,7 +126,7 @@ void Fence::read(const Data& data) {
     for (size_t i = 0; i + 1 < line.size(); i++) {
         const vec3 a = line[i], b = line[i + 1], along = normalized(b - a);
         const float length = glm::distance(a, b);
-        std::vector<std::pair<float, float>> open;  // stretches without a fence
+        std::vector<std::pair<float, float>> open;  // gaps in the fence
         for (const Gate& gate : gates) {
             float at = glm::dot(gate.at - a, along);
             if (glm::distance(a + along * at, gate.at) > 0.5f || at < 0 || at > length) continue;
@@ -139,7 +139,7 @@ void Fence::read(const Data& data) {
                 mesh.box({0, 0, 0}, {wide, high, wide}, {kind.post, Surface::tiles}, {white});
                 mesh.box({0, high, 0}, {wide + 0.24f, 0.16f, wide + 0.24f}, {white});
                 if (large) mesh.box({0, high + 0.16f, 0}, {0.4f, 0.3f, 0.4f}, {0xFFF0D0, Surface::lamp});
-                // The view isn't held up by it.
+                // The camera can pass through the post.
                 ObjectRef post = createObject("gatepost", object());
                 post->setLayer(Layer::item);
                 post->setLocalPose(vec3(mesh.at[3]), yaw(0));

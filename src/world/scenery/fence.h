@@ -8,6 +8,6 @@
 
 class Fence final : public Component {
 public:
-    float opaque = 0;  ///< metres from its foot; above them one sees between bars
+    float opaque = 0;  ///< height in metres below which nobody sees through
     void read(const Data& data) override;
 };

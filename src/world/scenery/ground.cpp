@@ -16,10 +16,10 @@
 namespace {
 ComponentType<Ground> ground("Ground");
 
-constexpr float thick = 0.35f, stripes = 3.2f;  ///< the width of a crossing
+constexpr float thick = 0.35f, stripes = 3.2f;  ///< width of a pedestrian crossing
 
 struct Area {
-    vec4 rect;  ///< x0, z0, x1, z1
+    vec4 rect;  ///< edges of the area: x0, z0, x1, z1
     int look;
     bool holds(vec3 p) const { return p.x > rect.x && p.x < rect.z && p.z > rect.y && p.z < rect.w; }
 };
@@ -33,7 +33,7 @@ struct Roads {
              high = glm::max(lines[i].first, lines[i].second) + half;
         return {low.x, low.y, high.x, high.y};
     }
-    /// On how many streets does a point lie?
+    /// The number of streets on which a point lies.
     int over(vec2 p, float more = 0) const {
         int count = 0;
         for (size_t i = 0; i < lines.size(); i++) count += Area{strip(i, width / 2 + more), 0}.holds({p.x, 0, p.y});
@@ -47,7 +47,7 @@ struct Patch {
 };
 std::vector<Patch> patches;  ///< later ones cover earlier ones
 
-/// Dashes down the middle, lines along the edges, and stripes to walk across.
+/// Adds road markings: dashes along the middle, and pedestrian crossings.
 void addMarkings(Mesh& mesh, const Roads& roads) {
     const Paint white{0xFAF6EE, Surface::smooth};
     constexpr float above = 0.012f;
@@ -74,7 +74,7 @@ void addMarkings(Mesh& mesh, const Roads& roads) {
     }
 }
 
-/// The kinds of ground, by name.
+/// The kinds of ground by name.
 struct Kinds {
     std::vector<Paint> looks;
     std::map<std::string, int, std::less<>> numbers;
@@ -108,7 +108,7 @@ Roads readRoads(const Data& street) {
     return roads;
 }
 
-/// Nobody strolls on a street; one crosses it where its stripes are.
+/// Keeps people off a street in the navigation mesh, except at pedestrian crossings.
 void keepOff(Object& ground, const Roads& roads, size_t line) {
     constexpr float toes = 0.5f;
     const vec4 strip = roads.strip(line, roads.width / 2 + toes);
@@ -135,7 +135,7 @@ void keepOff(Object& ground, const Roads& roads, size_t line) {
 
 Box slab(vec4 rect) { return {{rect.x, -thick, rect.y}, {rect.z, 0, rect.w}}; }
 
-/// What is seen of it from above: the last area that covers a place gives it its look.
+/// The visible top of the ground. The last area that covers a place determines its look.
 Mesh surfaceOf(const Carving& carving, const std::vector<Area>& areas, const std::vector<Paint>& looks) {
     auto look = [&](int16_t, int axis, float side, vec3 middle) {
         if (axis != 1 || side < 0) return -1;
@@ -153,7 +153,7 @@ Mesh surfaceOf(const Carving& carving, const std::vector<Area>& areas, const std
 Surface Ground::surfaceAt(vec3 place) {
     for (size_t i = patches.size(); i-- > 0;)
         if (patches[i].area.holds(place)) return patches[i].surface;
-    return Surface::sand;  // the shore; and where nobody gets
+    return Surface::sand;  // the shore, and places nobody reaches
 }
 
 void Ground::read(const Data& data) {

@@ -1,5 +1,5 @@
-// The ground of the world: one level surface, divided into areas of grass, paving, sand and streets. Later areas cover
-// earlier ones; nothing lies in two layers, so nothing flickers.
+// The ground of the world: one level surface, divided into areas of grass, paving, sand and streets. Later areas
+// replace earlier ones, so that no two faces overlap and flicker.
 //
 //     "Ground": {
 //         "kinds": {"grass": {"colour": "grass", "surface": "grass"}, ...},
@@ -16,6 +16,6 @@ enum class Surface : uint8_t;
 class Ground final : public Component {
 public:
     void read(const Data& data) override;
-    /// Of the open ground, and boards where the floor of a building lies.
+    /// The surface of open ground; boards inside buildings.
     static Surface surfaceAt(vec3 place);
 };

@@ -14,14 +14,14 @@ ComponentType<house> houses("House");
 
 constexpr float floorBelow = 0.4838f;
 
-/// Only for the rooms: the house also hears of every wall that the player brushes against.
+/// The game manager, if it is the player who touches the zone of the rooms. The house's walls report touches, too.
 Ref<Main> mainOfPlayer(const Touch& touch) {
     if (!touch.mine || !touch.mine->trigger) return nullptr;
     Ref<Character> who = touch.otherObject ? touch.otherObject->getAbove<Character>() : nullptr;
     return who && isPlayer(*who) ? who->main : nullptr;
 }
 
-/// A coin now and then, and two things that nobody has missed yet: on the floor, a few steps in.
+/// Scatters two things on the floor, a few steps inside, and sometimes a coin.
 void scatterFinds(Main& main, const Object& room) {
     constexpr int firstFind = 13, lastFind = 38;
     auto place = [&] {
@@ -35,7 +35,7 @@ void scatterFinds(Main& main, const Object& room) {
     }
 }
 
-/// Whoever has gone home for the night is in, or comes in, as long as there is a room to be in.
+/// Brings the owner into the house if they have gone home for the night, while its room exists.
 Routine<> expectOwner(int owner, ObjectRef room) {
     for (bool isLate = false; room; isLate = true) {
         if (Ref<Character> who = person(owner); who && who->isExit && !who->isDead && !who->isLeftOut) {

@@ -17,7 +17,7 @@ ComponentType<Hill> hill("Hill");
 ComponentType<Shore> shore("Shore");
 ComponentType<SolidMesh> solidMesh("SolidMesh");
 
-/// Pairs of z and height.
+/// Reads pairs of z and height.
 std::vector<vec2> readProfile(const Data& data) {
     std::vector<vec2> profile = readPairs(data.field("profile"));
     if (profile.size() < 2) data.complain("a profile is needed: [[z, height], [z, height], ...]");
@@ -28,8 +28,7 @@ void addBox(Object& object, vec3 low, vec3 high) {
     object.add<Collider>()->setShape(Collider::Shape::box, high - low, (low + high) / 2.f);
 }
 
-/// Treads from `a` up to `b`, each a little deeper than high. The slope on which people walk runs through their
-/// middles.
+/// Adds steps from `a` up to `b`. The slope on which people walk runs through the middles of the steps.
 void addSteps(Mesh& mesh, vec3 a, vec3 b, float width, Paint paint, bool solid) {
     const vec3 along = vec3(b.x - a.x, 0, b.z - a.z);
     const float length = glm::length(along), rise = b.y - a.y;
@@ -54,23 +53,23 @@ void addRamp(Object& object, vec3 a, vec3 b, float width) {
     ramp->add<Collider>()->setShape(Collider::Shape::box, {width, thick, glm::length(along)}, vec3(0));
 }
 
-/// Nobody walks through a rail, but one looks through it.
+/// Adds a rail that people can't pass, but the camera can.
 static void addRail(Object& object, vec3 a, vec3 b) {
     constexpr float high = 0.98f;
     ObjectRef rail = createObject("rail", object);
     rail->setLayer(Layer::item);
     rail->setLocalPose((a + b + vec3(0, high, 0)) / 2.f, lookRotation(b - a, quat(1, 0, 0, 0)));
     rail->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, glm::length(b - a)});
-    // Its upper end leans back: without a post one would walk up there, and along the top.
+    // The upper end of the rail leans back. A post keeps people from walking up there.
     ObjectRef post = createObject("post", object);
     post->setLayer(Layer::item);
     post->setLocalPose((a.y > b.y ? a : b) + vec3(0, high / 2, 0), quat(1, 0, 0, 0));
     post->add<Collider>()->setShape(Collider::Shape::box, {0.06f, high, 0.5f});
 }
 
-/// Solid steps are so below their slope, too: nobody walks in there, and no eye looks out.
+/// Fills the space below solid steps with boxes, so that neither people nor the camera get in.
 static void fillBelow(Object& object, float rise, float length, float width) {
-    constexpr float highest = 0.35f, under = 0.05f;  // of a block; the slope's thickness closes what is left
+    constexpr float highest = 0.35f, under = 0.05f;  // of a box; the slope's thickness closes the remaining gap
     const int count = std::max(1, int(std::ceil(rise / highest)));
     const float high = rise / float(count), deep = length / float(count);
     for (int k = 1; k < count; k++)
@@ -93,7 +92,7 @@ void Stairs::read(const Data& data) {
         addRamp(object(), {-lane, 0, 0}, {-lane, half, run}, flight);
         addRamp(object(), {lane, half, run}, {lane, rise, 0}, flight);
         addBox(object(), {-width / 2, half - 0.25f, run}, {width / 2, half, length});
-        // At its ends people turn from one flight into the other.
+        // People turn from one flight into the other at both ends.
         const float low = 1.4f / run, high = 1 - 0.4f / run;
         addRail(object(), {-0.03f, half * low, run * low}, {-0.03f, half * high, run * high});
         addRail(object(), {0.03f, rise - half * high, run * high}, {0.03f, rise - half * low, run * low});
@@ -131,7 +130,7 @@ void Basin::read(const Data& data) {
     addBox(object(), {x, low, -z - wall}, {x + wall, -0.35f, z + wall});
     addBox(object(), {-x, low, -z - wall}, {x, -0.35f, -z});
     addBox(object(), {-x, low, z}, {x, -0.35f, z + wall});
-    auto bathers = object().add<NavArea>();  // one goes into the water on purpose only
+    auto bathers = object().add<NavArea>();  // keeps people's paths out of the water
     bathers->size = {size.x, -low, size.y};
     bathers->centre = {0, low / 2 - 0.05f, 0};
     addRamp(object(), {0, -depth.y, z}, {0, -depth.x, -z + steps}, size.x);
@@ -146,7 +145,7 @@ void Basin::read(const Data& data) {
     const vec3 a(-x, 0, -z), b(x, 0, -z), c(x, 0, z), d(-x, 0, z);
     const vec3 a1(-x + bank, -depth.x, -z + bank), b1(x - bank, -depth.x, -z + bank);
     const vec3 c1(x - bank, -depth.y, z - bank), d1(-x + bank, -depth.y, z - bank);
-    mesh.quad(b1, a1, a, b, tiles);  // the near side, seen from within
+    mesh.quad(b1, a1, a, b, tiles);  // the near side, seen from inside
     mesh.quad(d1, c1, c, d, tiles);
     mesh.quad(a1, d1, d, a, tiles);
     mesh.quad(c1, b1, b, c, tiles);
@@ -163,10 +162,10 @@ void Basin::read(const Data& data) {
     mirror->setMesh(meshes::keep(std::move(top)));
 }
 
-/// Through a net, which is a thin sheet, a board or a can sinks: it rests on boxes right below. The sides of gullies,
-/// on which nothing stays, have none.
+/// Adds boxes right below a hill's mesh: small things would sink through the thin mesh. The steep sides of gullies have
+/// none.
 static void addFirmGround(Object& hill, const std::vector<vec3>& points, size_t columns) {
-    constexpr vec3 below{0, 0.002f, 0};  // what looks for the hill finds its net first
+    constexpr vec3 below{0, 0.002f, 0};  // rays hit the hill's mesh first
     const ObjectRef firm = createObject("firm ground", hill);
     firm->add<NavShape>();
     for (size_t i = 0; i + columns + 1 < points.size(); i++) {
@@ -192,7 +191,7 @@ void Hill::read(const Data& data) {
     const Paint cover{readColour(data.field("colour"), 0xF4F8FF), readSurface(data.field("surface"), Surface::snow)};
     const Paint meadow{0x7DAA5C, Surface::grass};
 
-    // Lines of the net: every place where the ground bends, and some between.
+    // Grid lines at all bends of the ground, and some between.
     std::vector<float> xs{width.x, width.y}, zs;
     for (const Gully& g : gullies) xs.insert(xs.end(), {g.x.x, g.x.x + 1.2f, g.x.y - 1.2f, g.x.y});
     for (vec2 p : profile) zs.push_back(p.x);
@@ -237,8 +236,8 @@ void Hill::read(const Data& data) {
 }
 
 float Hill::downhill(vec3 from) const {
-    constexpr float ahead = 34;                    // so that one can go straight on to the foot of the piste
-    const float side = (piste_.y - piste_.x) / 3;  // where trees may stand
+    constexpr float ahead = 34;                    // metres to a point far down the slope
+    const float side = (piste_.y - piste_.x) / 3;  // keeps clear of the edges, where trees may stand
     const vec3 at = object().toLocal(from);
     return yawOf(object().toWorld({std::clamp(at.x, piste_.x + side, piste_.y - side), at.y, at.z - ahead}) - from);
 }

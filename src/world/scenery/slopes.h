@@ -1,8 +1,8 @@
-// Ground that isn't level. A slope is a thin box that lies aslant: people climb stairs as if they were ramps.
+// Ground that isn't level. Slopes are thin tilted boxes, and people climb stairs as if they were ramps.
 #pragma once
 #include "engine/scene/component.h"
 
-/// Solid ground from `a` up to `b`, both points of its surface, on a child of the object.
+/// Adds solid ground from `a` up to `b`, both on its surface, as a child of the object.
 void addRamp(Object& object, vec3 a, vec3 b, float width);
 
 /// Steps. Straight ones rise along local +z from the object's place; the others turn round half way and come back on
@@ -15,7 +15,8 @@ public:
 
 /// A pool: walls, a floor that may slope toward +z, steps on the far side and water on top.
 ///     "Basin": {"size": [15, 26], "depth": [0.9, 1.4], "water": -0.3, "steps": 2}
-/// A pond, as deep everywhere, has banks in place of walls, as wide as "bank", and whoever falls in wades or rides out.
+/// A pond has the same depth everywhere. Instead of walls it has banks of the width "bank", where people can wade or
+/// ride out.
 class Basin final : public Component {
 public:
     void read(const Data& data) override;
@@ -26,7 +27,7 @@ public:
 class Hill final : public Component {
 public:
     void read(const Data& data) override;
-    /// From any place on it down the piste, as a compass.
+    /// The yaw that leads from a place on the hill down the slope.
     float downhill(vec3 from) const;
 
 private:
@@ -40,7 +41,7 @@ public:
     void read(const Data& data) override;
 };
 
-/// Solid where a builder's mesh is, for what can't be put together from boxes:
+/// A collider with the shape of a builder's mesh, for things that can't be put together from boxes:
 ///     "SolidMesh": {"mesh": "water slides"}
 class SolidMesh final : public Component {
 public:

@@ -30,7 +30,7 @@ Carving::Cells Carving::cells() const {
             for (int z = from[2]; z < to[2]; z++)
                 for (int x = from[0]; x < to[0]; x++) {
                     size_t i = cells.index(x, y, z);
-                    if (v.kind != solid && cells.kind[i] == outside) continue;  // nothing to cut from
+                    if (v.kind != solid && cells.kind[i] == outside) continue;  // outside, there is nothing to cut
                     cells.kind[i] = v.kind;
                     cells.passed[i] = v.passed;
                 }

@@ -1,5 +1,5 @@
-// Rooms cut out of solid blocks. Whatever is not room, doorway or window is wall, floor or ceiling: walls have their
-// thickness by themselves, meet without gaps, and two rooms can't disagree about the wall between them.
+// Cuts rooms out of solid blocks. The rest is walls, floors and ceilings. So walls always have a thickness and meet
+// without gaps, and neighbouring rooms share the same wall.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -16,27 +16,28 @@ struct Box {
 
 class Carving {
 public:
-    /// What a piece of space is; numbers from `firstSpace` on are spaces that were cut out.
+    /// What a piece of space is. Numbers from `firstSpace` on are spaces that were cut out.
     enum Kind : int16_t { outside, solid, firstSpace };
 
     void addBlock(const Box& box) { volumes_.push_back({box, solid, false}); }
-    /// Later ones win. What can be `passed` has no collider; windows can't.
+    /// Cuts out a space and returns its number. Later cuts win. Spaces that can't be `passed`, such as windows, keep
+    /// their collider.
     int16_t cut(const Box& box, bool passed = true);
-    /// Faces are divided at this height, so that a wall can wear two colours.
+    /// Divides faces at this height, so that a wall can have two colours.
     void divideAt(float height) { heights_.push_back(height); }
 
-    /// A face between wall and air, and its look: any number that the caller chose.
+    /// A face between wall and air. `look` is any number chosen by the caller.
     struct Face {
         int axis;    ///< 0, 1 or 2: x, y or z
-        float side;  ///< +1 or -1: where it looks along that axis
+        float side;  ///< direction along that axis, +1 or -1
         vec3 low, high;
         int look;
     };
-    /// Asks for the look of each face by the space before it, its axis, side and middle; faces of one look are joined
-    /// to large ones. A negative look is left out.
+    /// Returns the look of a face, by the space in front of it, its axis, side and middle. Neighbouring faces of the
+    /// same look become one. Faces with a negative look are left out.
     using Look = std::function<int(int16_t space, int axis, float side, vec3 middle)>;
     std::vector<Face> faces(const Look& look) const;
-    /// The solid parts as few boxes.
+    /// The solid parts, as few boxes as possible.
     std::vector<Box> boxes() const;
 
 private:

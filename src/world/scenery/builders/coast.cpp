@@ -1,21 +1,21 @@
-// The sea, the country beyond the town, and what stands on the beach.
+// Meshes of the sea, the country beyond the town, and things on the beach.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
 #include "world/scenery/builders/plan_words.h"
 
 namespace {
 
-/// From the waterline (z = 0) out to the horizon.
+/// The sea, from the waterline (z = 0) to the horizon.
 const MeshBuilder sea("sea", [](Mesh& mesh, const Data&) {
     mesh.quad({900, 0, 0}, {-900, 0, 0}, {-900, 0, -1400}, {900, 0, -1400}, {0x1A7FA6, Surface::sea});
 });
 
-/// A ridge along `from` to `to`, seen from the middle of the map.
+/// A ridge from `from` to `to`, to be seen from the middle of the map.
 void ridge(Mesh& mesh, vec3 from, vec3 to, float height, uint32_t rgb, Chance chance) {
     const int parts = 30;
     const float phase = chance(0, 6);
     const vec3 back = normalized(vec3((from + to).x, 0, (from + to).z)) * 60.f;
-    const auto rise = [](vec3 at) { return glm::smoothstep(-200.f, -50.f, at.z); };  // it comes down to the sea
+    const auto rise = [](vec3 at) { return glm::smoothstep(-200.f, -50.f, at.z); };  // lower towards the sea
     float last = height * 0.4f * rise(from);
     for (int k = 0; k < parts; k++) {
         vec3 a = blend(from, to, float(k) / parts), b = blend(from, to, float(k + 1) / parts);
@@ -27,12 +27,13 @@ void ridge(Mesh& mesh, vec3 from, vec3 to, float height, uint32_t rgb, Chance ch
         size_t first = mesh.vertices.size();
         mesh.quad(a, b, b + back + vec3(0, high, 0), a + back + vec3(0, last, 0), {rgb, Surface::forest});
         vec3 normal = normalized(vec3(0, 0.6f, 0) - normalized(back) * 0.8f);
-        for (size_t v = first; v < mesh.vertices.size(); v++) mesh.vertices[v].normal = normal;  // one slope, no facets
+        // Smooth, without facets.
+        for (size_t v = first; v < mesh.vertices.size(); v++) mesh.vertices[v].normal = normal;
         last = high;
     }
 }
 
-/// Wooded hills on a foot of rock.
+/// An island: wooded hills on a base of rock.
 void island(Mesh& mesh, vec3 middle, float radius, float height) {
     for (vec3 hill : {vec3(0, 1, 0), vec3(0.8f, 0.62f, 0.3f), vec3(-0.9f, 0.45f, 0.1f)}) {
         const vec3 foot = middle + radius * vec3(hill.x, 0, hill.z);
@@ -48,14 +49,14 @@ void sailingBoat(Mesh& mesh, vec3 at, float tall, uint32_t hull) {
     mesh.box(at - vec3(0, 0.5f, 0), {tall * 0.55f, 1.6f, 2}, {hull, Surface::smooth}, white);
     const vec3 top = at + vec3(0.3f, tall, 0), foot = at + vec3(0, 1.8f, 0), aft(tall * 0.36f, 0, 0);
     const size_t sails = mesh.vertices.size();
-    for (float side : {-1.f, 1.f}) {  // a sail looks both ways
+    for (float side : {-1.f, 1.f}) {  // visible from both sides
         const vec3 off(0, 0, side * 0.05f), a = foot + off, b = foot + aft + off, c = foot - aft * 0.7f + off;
         const vec3 up = top + off, down = up - vec3(0, tall * 0.15f, 0);
         side > 0 ? mesh.quad(b, a, up, up, white) : mesh.quad(a, b, up, up, white);
         side > 0 ? mesh.quad(a, c, down, down, white) : mesh.quad(c, a, down, down, white);
     }
     for (size_t v = sails; v < mesh.vertices.size(); v++)
-        mesh.vertices[v].normal = {0, 1, 0};  // the sun shines through
+        mesh.vertices[v].normal = {0, 1, 0};  // as if the sun shone through
 }
 
 const MeshBuilder farCountry("far country", [](Mesh& mesh, const Data&) {
@@ -94,13 +95,13 @@ const MeshBuilder palmLeaves("palm leaves", [](Mesh& mesh, const Data&) {
     }
 });
 
-/// One plant, taller than a person; its flower looks to the south and a little up.
+/// A sunflower, taller than a person. The flower faces south and slightly up.
 void sunflower(Mesh& mesh, vec3 foot, float height, float turn) {
     const mat4 old = mesh.at;
     mesh.at = old * glm::translate(mat4(1), foot) * glm::mat4_cast(yaw(turn));
     const Paint stalk{0x5E8F3E, Surface::smooth}, seeds{0x6E4630, Surface::smooth}, sepals{0x7FAE4A, Surface::smooth};
     mesh.bar({0, 0, 0}, {0, height, 0}, 0.022f, 0.016f, stalk, 3);
-    for (int k = 0; k < 6; k++) {  // broad leaves, which hang at their tips
+    for (int k = 0; k < 6; k++) {  // broad leaves with hanging tips
         const quat way = yaw(137.5f * float(k));
         const float low = height * (0.22f + 0.11f * float(k)), long_ = 0.40f - 0.035f * float(k);
         auto at = [&](float aside, float up, float out) {
@@ -126,7 +127,7 @@ void sunflower(Mesh& mesh, vec3 foot, float height, float turn) {
         const size_t first = mesh.vertices.size();
         mesh.quad(root, one, tip, other, petal);
         mesh.quad(root, other, tip, one, petal);
-        // Light shines through petals: from behind they are as yellow.
+        // Petals are as bright from behind, as light shines through them.
         for (size_t i = first; i < mesh.vertices.size(); i++)
             mesh.vertices[i].normal = normalized(mesh.vertices[i].normal * 0.3f + vec3(0, 1, 0));
     }
@@ -136,7 +137,7 @@ void sunflower(Mesh& mesh, vec3 foot, float height, float turn) {
     mesh.at = old;
 }
 
-/// Five that stand together.
+/// A group of five sunflowers.
 const MeshBuilder sunflowers("sunflowers", [](Mesh& mesh, const Data&) {
     Chance chance(11);
     for (vec2 at : {vec2(-0.9f, 0.5f), vec2(0.5f, 1), vec2(0.3f, -0.5f), vec2(-0.5f, -1.1f), vec2(1, -1.2f)})
@@ -147,13 +148,13 @@ const MeshBuilder slideTower("slide tower", [](Mesh& mesh, const Data&) {
     const Paint white{0xFAF6EE}, deck{0xC99762, Surface::boards};
     mesh.box({0, 3.9f, 0}, {4, 0.3f, 10}, white, deck);
     for (float x : {-1.8f, 1.8f})
-        for (float z : {-4.8f, 4.8f})  // the way from the stairs to the slides is free
+        for (float z : {-4.8f, 4.8f})  // leaves the way from the stairs to the slides free
             mesh.box({x, 0, z}, {0.3f, 6.4f, 0.3f}, white);
     mesh.box({0, 6.4f, 0}, {4.8f, 0.2f, 10.8f}, {0x3FA39B}, {0xE8574A});
     for (float z : {-5.f, 5.f}) mesh.box({0, 5.1f, z}, {4, 0.08f, 0.08f}, white);
 });
 
-/// Three chutes from the tower toward +x, which end in the pool.
+/// One of the three chutes from the tower towards +x, which end in the pool.
 struct Chute {
     float z, sway;
     uint32_t rgb;
@@ -182,7 +183,7 @@ const MeshBuilder waterSlides("water slides", [](Mesh& mesh, const Data&) {
         }
 });
 
-/// By themselves, as they throw no shadow: so narrow a one, aslant down the chute, would be nothing but teeth.
+/// The rims of the chutes. They are a mesh of their own without shadows: such narrow shadows would look jagged.
 const MeshBuilder slideRims("slide rims", [](Mesh& mesh, const Data&) {
     for (const Chute& c : chutes)
         for (int k = 0; k < Chute::parts; k++) {

@@ -1,4 +1,4 @@
-// Lines that are painted on the ground: courts, fields, bases.
+// Lines painted on the ground: courts, fields and bases.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
 
@@ -6,7 +6,7 @@ namespace {
 constexpr float above = 0.013f;
 const Paint white{0xFAF6EE, Surface::smooth};
 
-/// A line `width` wide between two points of the ground.
+/// A line of this width between two points on the ground.
 void line(Mesh& mesh, vec2 a, vec2 b, float width = 0.1f, Paint paint = white) {
     vec2 along = glm::normalize(b - a) * width / 2.f, aside(-along.y, along.x);
     a -= along, b += along;
@@ -51,7 +51,7 @@ const MeshBuilder fieldLines("field lines", [](Mesh& mesh, const Data&) {
     }
 });
 
-/// Grass inside the earth of the infield, foul lines and bases.
+/// The baseball field: grass, foul lines and bases.
 const MeshBuilder ballPark("ball park", [](Mesh& mesh, const Data&) {
     const vec2 plate(-62, -105);
     auto away = [&](float yawDegrees, float reach) {

@@ -1,10 +1,10 @@
-// Furniture with more parts than one would like to list: full bookshelves, a grand piano.
+// Furniture with many parts: bookshelves and a grand piano.
 #include "engine/base/random.h"
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
 
 namespace {
-/// What stands on the five boards of a bookshelf, with its backs to -z: "seed" says which books.
+/// The books on the five boards of a shelf, with their spines to -z. "seed" selects which books.
 const MeshBuilder books("books", [](Mesh& mesh, const Data& data) {
     constexpr uint32_t bindings[] = {0x8A4038, 0x3F5F86, 0x64845A, 0xC9A050, 0xE9DFC8,
                                      0x66527F, 0x46807E, 0x34405E, 0xB0614A};
@@ -24,10 +24,10 @@ const MeshBuilder books("books", [](Mesh& mesh, const Data& data) {
     }
 });
 
-/// One plays it from -z; the keys are 0.77 m up.
+/// A grand piano. The player sits at -z, and the keys are 0.77 m high.
 const MeshBuilder piano("grand piano", [](Mesh& mesh, const Data&) {
     const Paint black{0x2B2D42, Surface::smooth}, gold{0xD9A441, Surface::smooth}, ivory{0xFAF6EE, Surface::smooth};
-    // The case from above, round its tail; it is closed by the keyboard.
+    // Outline of the case from above. The keyboard closes it.
     constexpr vec2 outline[] = {{-0.75f, -0.7f}, {-0.75f, 0.5f},  {-0.7f, 0.68f},  {-0.55f, 0.78f},
                                 {-0.35f, 0.78f}, {-0.15f, 0.68f}, {0, 0.45f},      {0.15f, 0.22f},
                                 {0.4f, 0.08f},   {0.62f, -0.05f}, {0.74f, -0.25f}, {0.75f, -0.7f}};
@@ -45,7 +45,7 @@ const MeshBuilder piano("grand piano", [](Mesh& mesh, const Data&) {
             return vec3(p.x, y, p.y);
         };
     };
-    auto raised = [](float y) {  // the lid, on its hinges along the straight side
+    auto raised = [](float y) {  // the lid, with its hinges along the straight side
         return [=](vec2 p) {
             const float across = p.x + 0.75f;
             return vec3(-0.75f + across * 0.85f, y + across * 0.53f, std::max(p.y, -0.38f));

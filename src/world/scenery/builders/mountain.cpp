@@ -7,14 +7,14 @@
 #include "world/scenery/builders/plan_words.h"
 
 namespace {
-/// Edges of the ski slope, and its height from the foot to the top.
+/// Edges of the ski slope by x and z, and its height.
 constexpr float west = -118, east = -58, foot = 150, top = 262, back = 285, high = 42;
 
 float distanceFromSlope(float x, float z) {
     return glm::distance(vec2(x, z), glm::clamp(vec2(x, z), vec2(west, foot), vec2(east, back)));
 }
 
-/// How far from the slope its flanks reach the plain: a few steps beside the houses, wide behind them.
+/// Width of the hill's flank there, from the slope to the plain: narrow beside the houses, wide behind them.
 float reachAt(float x, float z) {
     const float inWest = 1.2f + std::clamp(z - 168, 0.f, 115.f) * 0.75f;
     const float inEast = 4.5f + std::clamp(z - 184, 0.f, 100.f) * 1.05f;
@@ -37,10 +37,10 @@ vec3 slopeAt(float x, float z) {
     return normalized(vec3(heightAt(x - 1, z) - heightAt(x + 1, z), 2, heightAt(x, z - 1) - heightAt(x, z + 1)));
 }
 
-/// Below this, a slope's normal looks so far aside that no tree stands on it.
+/// Smallest y of the ground's normal on which trees stand.
 constexpr float steep = 0.68f;
 
-/// Calls back for each tree, bush or rock with its place and its own dice.
+/// Calls `put` with the place of each tree, bush or rock and a random source of its own.
 template <class Put>
 void scatter(float every, uint32_t seed, Put put) {
     Chance chance(seed);
@@ -75,7 +75,8 @@ const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
             if (std::max({a.y, b.y, d.y, e.y}) < 0.05f) continue;
             const size_t first = mesh.vertices.size();
             mesh.quad(a, b, e, d, {0, Surface::grass});
-            for (size_t v = first; v < mesh.vertices.size(); v++) {  // round, without facets; deeper where it is steep
+            // Smooth normals, and a darker colour where it is steep.
+            for (size_t v = first; v < mesh.vertices.size(); v++) {
                 Vertex& corner = mesh.vertices[v];
                 corner.normal = slopeAt(corner.position.x, corner.position.z);
                 const uint32_t rgb = mixColours(0x6B9450, 0x7DAA5C, glm::smoothstep(0.5f, 0.74f, corner.normal.y));
@@ -88,7 +89,7 @@ const MeshBuilder hillside("hillside", [](Mesh& mesh, const Data&) {
         mesh.ball(at - vec3(0, 0.3f * size, 0), vec3(size * own(0.9f, 1.3f), size, size), {0x9C958E, Surface::earth},
                   7);
     });
-    forEachTree([&](vec3 at, Chance&) {  // trunks: one walks round them
+    forEachTree([&](vec3 at, Chance&) {  // solid trunks
         mesh.bar(at - vec3(0, 0.5f, 0), at + vec3(0, 3, 0), 0.24f, 0.16f, {0x6B4A3A, Surface::smooth}, 4);
     });
 });
@@ -109,7 +110,7 @@ const MeshBuilder hillWood("hill wood", [](Mesh& mesh, const Data&) {
     });
     scatter(3.4f, 11, [&](vec3 at, Chance& own) {
         const vec3 out = slopeAt(at.x, at.z);
-        if (out.y > steep + 0.04f || out.z > 0.2f) return;  // the town sees the southern side
+        if (out.y > steep + 0.04f || out.z > 0.2f) return;  // only the southern side, which the town sees
         const float size = own(0.8f, 1.5f), kind = own(0, 1);
         mesh.at = glm::translate(mat4(1), at + out * (0.3f * size));
         const uint32_t light = kind < 0.2f   ? colour("pink")

@@ -1,4 +1,4 @@
-// Rides of the amusement park.
+// Meshes of the rides in the amusement park.
 #include "engine/files/data.h"
 #include "engine/render/mesh.h"
 
@@ -8,7 +8,7 @@ vec3 round(float degrees, float radius, float y = 0) {
     return {std::sin(a) * radius, y, std::cos(a) * radius};
 }
 
-/// Rims and spokes about local z; the gondolas hang on arms of their own, between the rims.
+/// The Ferris wheel: rims and spokes, turning about local z. The cabins hang between the rims on arms of their own.
 const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
     const uint32_t colours[] = {0xE8574A, 0xFFC45A, 0x3FA39B, 0x4F86C6};
     const Paint white{0xFAF6EE, Surface::smooth};
@@ -20,7 +20,7 @@ const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
     for (float z : {-side, side}) {
         for (int k = 0; k < 24; k++) {
             mesh.bar(on(k, 12, z), on(k + 1, 12, z), 0.14f, 0.14f, {colours[k / 2 % 4], Surface::smooth}, 5);
-            // One shade all round: from afar, lit and dark edges of thin bars would break into dots.
+            // One shade for the whole bar: lit and dark edges of thin bars would flicker from afar.
             const size_t first = mesh.vertices.size();
             mesh.bar(on(k, 9, z), on(k + 1, 9, z), 0.09f, 0.09f, white, 4);
             if (k % 2 == 0) mesh.bar(on(k, 0.5f, z), on(k, 12, z), 0.09f, 0.09f, white, 4);
@@ -35,7 +35,7 @@ const MeshBuilder wheel("Ferris wheel", [](Mesh& mesh, const Data&) {
     }
     mesh.bar({0, 0, -2.4f}, {0, 0, 2.4f}, 0.4f, 0.4f, {0x8E9AA6}, 10, true);
 });
-/// Two pairs of legs under an axle that lies along x, 14.6 m up.
+/// Two pairs of legs under the axle, which lies along x at a height of 14.6 m.
 const MeshBuilder legs("Ferris wheel legs", [](Mesh& mesh, const Data&) {
     const Paint paint{0xFAF6EE, Surface::smooth};
     for (float x : {-2.2f, 2.2f})
@@ -46,7 +46,7 @@ const MeshBuilder legs("Ferris wheel legs", [](Mesh& mesh, const Data&) {
     for (float x : {-2.2f, 2.2f}) mesh.bar({x, 6, -3.85f}, {x, 6, 3.85f}, 0.12f, 0.12f, paint, 6);
 });
 
-/// It gallops towards +z, 0.7 m above what it runs on.
+/// A horse of the carousel, galloping towards +z, with its feet 0.7 m below the origin.
 void addHorse(Mesh& mesh, Paint coat, Paint mane, Paint saddle) {
     const Paint gold{0xD9A441, Surface::smooth};
     mesh.ball({0, 0, 0}, {0.2f, 0.23f, 0.5f}, coat, 10);
@@ -56,7 +56,7 @@ void addHorse(Mesh& mesh, Paint coat, Paint mane, Paint saddle) {
     mesh.ball({0, 0.68f, 0.66f}, {0.1f, 0.13f, 0.14f}, coat, 9);
     mesh.bar({0, 0.68f, 0.68f}, {0, 0.47f, 0.98f}, 0.1f, 0.06f, coat, 8);
     mesh.ball({0, 0.465f, 0.985f}, {0.062f, 0.068f, 0.068f}, coat, 8);
-    for (int k = 0; k < 6; k++) {  // the mane, from the forelock down
+    for (int k = 0; k < 6; k++) {  // the mane, from top to bottom
         const float t = float(k) / 5;
         mesh.ball({0, 0.82f - t * 0.56f, 0.62f - t * 0.36f}, {0.045f, 0.12f, 0.1f}, mane, 7);
     }
@@ -76,7 +76,7 @@ void addHorse(Mesh& mesh, Paint coat, Paint mane, Paint saddle) {
         leg({x, -0.06f, 0.36f}, {x, -0.2f + ahead, 0.66f + ahead}, {x, -0.46f + ahead, 0.54f + ahead});
         leg({x, -0.06f, -0.36f}, {x, -0.34f, -0.42f + ahead}, {x, -0.56f, -0.7f + ahead});
     }
-    mesh.ball({0, 0.01f, -0.02f}, {0.215f, 0.245f, 0.2f}, mane, 10);  // a cloth below the saddle
+    mesh.ball({0, 0.01f, -0.02f}, {0.215f, 0.245f, 0.2f}, mane, 10);  // the cloth under the saddle
     mesh.ball({0, 0.2f, -0.02f}, {0.16f, 0.09f, 0.22f}, saddle, 9);
     mesh.ball({0, 0.27f, -0.2f}, {0.14f, 0.08f, 0.06f}, saddle, 8);
 }
@@ -96,7 +96,7 @@ const MeshBuilder carousel("carousel", [](Mesh& mesh, const Data&) {
         vec3 at = round(float(k) * 30, 3.9f, 1.2f + (k % 3) * 0.25f);
         mesh.ball(round(float(k) * 30 + 15, 5.32f, 4.25f), vec3(0.13f), {0xFFE2A8, Surface::lamp}, 6);
         mesh.bar({at.x, 0.4f, at.z}, {at.x, 4, at.z}, 0.04f, 0.04f, gold, 5);
-        mat4 old = mesh.at;  // a horse that runs round
+        mat4 old = mesh.at;  // this horse follows the circle
         mesh.at = old * glm::translate(mat4(1), at) * glm::mat4_cast(yaw(float(k) * 30 + 90));
         addHorse(mesh, {coats[k % 4], Surface::smooth}, {k % 4 ? 0xFAF6EEu : 0xD9A441u, Surface::smooth},
                  {saddles[k % 3], Surface::smooth});
@@ -104,7 +104,7 @@ const MeshBuilder carousel("carousel", [](Mesh& mesh, const Data&) {
     }
 });
 
-/// The handle of a cup or a pot: an ear of `size`, `out` from the middle, towards `degrees`.
+/// The handle of a cup or a pot, of this `size`, at distance `out` from the middle and angle `degrees`.
 void addHandle(Mesh& mesh, vec3 foot, float degrees, float out, vec2 size, Paint paint) {
     const vec3 side = round(degrees, 1);
     vec3 last = foot + side * out + vec3(0, size.y, 0);

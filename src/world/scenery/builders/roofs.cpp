@@ -1,11 +1,12 @@
-// Striped cloth on a round frame: parasols, tents, the roofs of stalls.
+// Striped cloth on round frames: parasols, tents, and roofs of stalls.
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
 #include "world/scenery/builders/plan_words.h"
 
 namespace {
-/// "profile": [[height, radius], ...] from below, "colour" in turn with white, "sides". It has an underside.
+/// "profile": [[height, radius], ...] from the bottom up; "colour", alternating with white; "sides". The cloth has an
+/// underside.
 const MeshBuilder striped("striped roof", [](Mesh& mesh, const Data& data) {
     const uint32_t rgb = readColour(data.field("colour"), 0xE8574A);
     const int sides = data.whole("sides", 12);

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Posts with three wires between them: "from", "to", "every".
+/// Posts with three wires between them. Fields: "from", "to", "every".
 const MeshBuilder wires("wires", [](Mesh& mesh, const Data& data) {
     const vec3 from = readPoint(data.field("from")), to = readPoint(data.field("to"));
     const int count = std::max(1, int(glm::distance(from, to) / data.number("every", 25) + 0.01f));

@@ -1,4 +1,4 @@
-// Houses and streets of the suburb. They are seen in hundreds, from the street and from above, so each is a few boards.
+// Houses and streets of the suburb. Hundreds of them are visible at once, so each has few faces.
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
@@ -8,7 +8,7 @@ namespace {
 constexpr uint32_t trim = 0xFAF6EE;
 enum : uint8_t { wallColour = 1, roofColour = 2 };
 
-/// Walls with a row of windows on each storey. The front looks along +z.
+/// Walls with a row of windows on each storey. The front faces +z.
 void storeys(Mesh& mesh, vec2 size, int count, float height, Paint walls) {
     const float top = height * float(count), x = size.x / 2, z = size.y / 2;
     mesh.box({0, 0, 0}, {size.x, top, size.y}, walls);
@@ -23,7 +23,8 @@ void storeys(Mesh& mesh, vec2 size, int count, float height, Paint walls) {
         }
 }
 
-/// "size": [7, 6], "storeys": 2, "roof": "gable", "hip" or "flat"; its colours are "walls" and "roof".
+/// A house. "size": [7, 6], "storeys": 2, "roof": "gable", "hip" or "flat". The colours "walls" and "roof" can be
+/// changed.
 const MeshBuilder house("suburb house", [](Mesh& mesh, const Data& data) {
     mesh.colours = {"walls", "roof"};
     const vec2 size = data.pair("size", {7, 6});
@@ -58,7 +59,7 @@ const MeshBuilder house("suburb house", [](Mesh& mesh, const Data& data) {
     }
 });
 
-/// "storeys": 5, "size": [15, 9], "sign": a colour of the shop on the ground floor.
+/// An office building. "storeys": 5, "size": [15, 9], "sign": colour of the shop on the ground floor.
 const MeshBuilder offices("suburb offices", [](Mesh& mesh, const Data& data) {
     mesh.colours = {"walls"};
     const vec2 size = data.pair("size", {15, 9});
@@ -77,7 +78,7 @@ const MeshBuilder offices("suburb offices", [](Mesh& mesh, const Data& data) {
     mesh.box({size.x * 0.25f, top + 0.7f, 0}, {3, 2.2f, 3}, walls);
 });
 
-/// A street along z, or a crossing with arms toward "nesw". Painted on the ground.
+/// A street along z with this "length", or a crossing with "arms" towards some of "nesw". Painted on the ground.
 const MeshBuilder street("suburb street", [](Mesh& mesh, const Data& data) {
     constexpr float half = 3.8f, pavement = 3, reach = 15;
     const Paint asphalt{0x777A86, Surface::asphalt}, walk{0xCBBFAE, Surface::tiles}, white{trim, Surface::smooth};

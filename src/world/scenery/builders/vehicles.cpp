@@ -1,13 +1,14 @@
-// Bodies of cars, boats and whatever else is cut along an outline. Wheels and rotors are objects of their own.
+// Bodies of cars, boats and other things with an outline. Wheels and rotors are separate objects.
 #include "engine/files/data.h"
 #include "engine/render/colours.h"
 #include "engine/render/mesh.h"
 
 namespace {
-/// A corner of an outline, seen from the right: how far forward, how high, and half the width there.
+/// A corner of an outline seen from the right: forward, up, and half the width at this point.
 using Corner = vec3;
 
-/// Corners anticlockwise as seen from the right; no corner may hide another from the first one.
+/// Adds a solid from its outline. Corners run anticlockwise as seen from the right, and all of them are visible from
+/// the first one.
 void slab(Mesh& mesh, const std::vector<Corner>& outline, Paint paint) {
     auto right = [](Corner c) { return vec3(c.z, c.y, c.x); };
     auto left = [](Corner c) { return vec3(-c.z, c.y, c.x); };
@@ -31,7 +32,7 @@ const MeshBuilder slabBuilder("slab", [](Mesh& mesh, const Data& data) {
 struct Car {
     Mesh& mesh;
     Paint paint;
-    float raised;  ///< of the body over that of a low car
+    float raised;  ///< height of the body above that of a low car
     Paint dark{0x2E3550, Surface::smooth}, glass{0x6F8FA6, Surface::smooth}, metal{0xB9C2CA, Surface::smooth};
 
     void part(std::vector<Corner> outline, Paint colour) const {
@@ -104,7 +105,7 @@ struct Car {
     }
 };
 
-/// A car of 3.9 m round its own middle. "kind": "saloon" (with "closed" windows nobody looks in), "open" or "jeep".
+/// A car, 3.9 m long. "kind": "saloon" (with "closed" nobody can look in through its windows), "open" or "jeep".
 const MeshBuilder car("car", [](Mesh& mesh, const Data& data) {
     std::string kind = data.text("kind");
     bool jeep = kind == "jeep";
@@ -114,7 +115,7 @@ const MeshBuilder car("car", [](Mesh& mesh, const Data& data) {
     if (kind == "saloon") return car.roof(data.flag("closed"));
     car.windscreen();
     if (!jeep) return;
-    for (float z : {-0.95f, -1.8f}) {  // a cage to hold on to, and the spare wheel
+    for (float z : {-0.95f, -1.8f}) {  // the cage, and the spare wheel
         for (float side : {-1.f, 1.f})
             mesh.bar({side * 0.7f, 1.05f, z}, {side * 0.62f, 1.78f, z}, 0.03f, 0.03f, car.dark, 6);
         mesh.bar({-0.62f, 1.78f, z}, {0.62f, 1.78f, z}, 0.03f, 0.03f, car.dark, 6);
