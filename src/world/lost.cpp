@@ -72,8 +72,8 @@ bool isWithPlayer(const Character& who) {
 
 /// True if the person is stuck: held without anybody holding them, or left where no path leads on.
 bool isForgotten(const Character& who) {
-    if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isCommunicate ||
-        who.isMobile || who.strapped || who.object().parent())
+    if (isSteered(who) || isKept(who) || isCaptive(who) || isAsleep(who) || !who.isNoRagDoll || who.isMobile ||
+        who.strapped || who.object().parent())
         return false;
     return who.wait || who.freeze || (!leadsToTown(who.object().position()) && !isWithPlayer(who));
 }
@@ -105,7 +105,7 @@ void bringBackLost() {
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isExit) continue;
         bringBack(*who);
-        if ((second + who->no) % often != 0) continue;
+        if ((second + who->no) % often != 0 || who->isCommunicate) continue;  // people on a roof talk to each other
         Since& since = forgotten[size_t(who->no)];
         const bool isNew = since.who != who || since.clock > now;  // the clock may have been turned back
         if (isNew || who->isDead || !isForgotten(*who)) since = {who, now};

@@ -39,8 +39,17 @@ TEST_CASE("people left on a roof are down again within two hours, and friends st
     putAt(life.player(), places.back());
     putAt(companion, places.back());
     left.pop_back();
-    for (const float until = life.main->datetime + clockAt(2); life.main->datetime < until; life.pass(1))
-        std::erase_if(left, [&](const auto& one) { return nav::canReach(one.first->object().position(), town); });
+    auto passHour = [&] {
+        for (const float until = life.main->datetime + clockAt(1); life.main->datetime < until; life.pass(1))
+            std::erase_if(left, [&](const auto& one) { return nav::canReach(one.first->object().position(), town); });
+    };
+    passHour();
+    REQUIRE(left.size() > 1);
+    Character &one = *left[0].first, &other = *left[1].first;  // who talk on one roof wait no longer
+    putAt(other, one.object().position());
+    one.timer2 = other.timer2 = 0;
+    REQUIRE(startTalk(one, other));
+    passHour();
     for (const auto& [who, place] : left) {
         CAPTURE(place.x);
         CAPTURE(place.y);
