@@ -8,6 +8,7 @@
 #include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "costume/size.h"
+#include "social/company.h"
 #include "social/together.h"
 #include "ui/texts.h"
 
@@ -49,6 +50,7 @@ bool carriesNobody(const Character& who) { return !carriesSomebody(who); }
 bool isOutOfBathrooms(const Character& who) { return !isUndisturbed(who) && !tubBeside(who); }
 bool isDry(const Character& who) { return who.waterDepth() == 0; }
 bool wearsDayClothes(const Character& who) { return !wearsForBathOrBed(who); }
+bool isOutOfClass(const Character& who) { return !who.isSitdown || invitesToSit(who); }
 bool isAwayFromBeds(const Character& who) { return !isBesideBed(who); }
 
 /// Otherwise one person's face would be at the other one's chest.
@@ -73,6 +75,7 @@ constexpr Condition
     freeArms   {both<carriesNobody>,    "だれかを抱えたままではできない", "not with somebody in your arms"},
     noBathroom {both<isOutOfBathrooms>, "トイレ・更衣室・浴室ではできない", "not in restrooms, changing rooms or baths"},
     dry        {both<isDry>,            "水の中ではできない", "not in the water"},
+    noLesson   {both<isOutOfClass>,     "授業中はできない", "not during a lesson"},
     freeHand   {both<hasFreeHand>},
     noBed      {both<isAwayFromBeds>},
     alike      {areAlike,               "身長が違いすぎる", "too different in height"},
@@ -84,7 +87,7 @@ constexpr Condition
 struct Row {
     Closeness deed;
     const char *japanese, *second;  ///< none if it happens without a button
-    std::array<Condition, 11> needs;
+    std::array<Condition, 12> needs;
 };
 // Whether two people like each other enough is checked elsewhere, as in social/talk_window.cpp.
 constexpr Row table[] = {
@@ -93,9 +96,9 @@ constexpr Row table[] = {
     {Closeness::holdHands, "", "",
         {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, noBed, freeHand}},
     {Closeness::confess, "告白", "Confess",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry}},
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, noLesson}},
     {Closeness::kiss, "キス・ハグ", "Kiss or hug",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, alike, dayClothes, inPublic}},
+        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, noLesson, alike, dayClothes, inPublic}},
     {Closeness::carry, "抱っこ", "Carry",
         {age, canBeHeld, noBathroom, dayClothes, inPublic}},
     {Closeness::piggyback, "おんぶ", "Piggyback",

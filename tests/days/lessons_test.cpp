@@ -2,6 +2,7 @@
 #include "core/lessons.h"
 #include "npc/clubs.h"
 #include "players_life.h"
+#include "social/closeness.h"
 #include "ui/autopilot.h"
 
 namespace {
@@ -61,6 +62,22 @@ TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch,
     CHECK(life.within(5, fromOwnHead));
     life.main->datetime = clockAt(11, 29);
     CHECK(life.within(15, [&] { return life.main->state == st::gotoShop && !fromOwnHead(); }));
+}
+
+TEST_CASE("nobody kisses at their desk during a lesson, and the player reads why") {
+    Class life;
+    life.main->leapTo(clockAt(11, 5));
+    life.pass(1);
+    life.go(life.player().myChair->position(), life.player().myChair->angles().y);
+    life.press("a");
+    REQUIRE(life.player().isSitdown);
+    const Character& classmate = *person(4);
+    CHECK(may(Closeness::court, life.player(), classmate));
+    CHECK_FALSE(may(Closeness::confess, life.player(), classmate));
+    CHECK_FALSE(may(Closeness::kiss, life.player(), classmate));
+    CHECK_FALSE(whyNot(Closeness::kiss, life.player(), classmate).empty());
+    life.player().standUp();
+    CHECK(may(Closeness::kiss, life.player(), classmate));
 }
 
 TEST_CASE("a class works with its hands where it can") {
