@@ -29,7 +29,6 @@ constexpr PoseRow rows[] = {
     {"Sleep", nullptr, &Character::isSleep},
     {"Bath", nullptr, &Character::isBath},
     {nullptr, "bathSitDown", &Character::isPoseDanceAnime},
-    {nullptr, "backWash", &Character::isPoseDanceAnime},
     {"SitDown3", nullptr, &Character::isSitdown},
     {"Bath", nullptr, &Character::isPoseDanceAnime},
     {"APPREHENDED", nullptr, &Character::isCrouch},

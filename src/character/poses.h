@@ -10,7 +10,7 @@ class Animator;
 
 /// `bathe` is for a tub or a pool. `ground` is sitting in sand or grass with stretched legs. `seiza` is kneeling where
 /// others sit: in the tea room, or as a guest at a low table. `bow` is for people under arrest.
-enum class Pose { stand, crouch, sit, write, type, seiza, kneel, lie, sleep, bathe, soak, pat, squat, ground, bow };
+enum class Pose { stand, crouch, sit, write, type, seiza, kneel, lie, sleep, bathe, soak, squat, ground, bow };
 
 /// Ends the current pose and takes another one, without moving the person; for that see `sitDown`. Before sitting,
 /// lying or bathing the person lets go of anybody in their arms.

@@ -1,5 +1,5 @@
 // The hot spring: warm pools for girls on one side and for boys on the other, in bath robes or swim shirts. Guests wash
-// their hair before the first bath, and friends pat each other's shoulders.
+// their hair before the first bath, and lend each other shampoo.
 #include <optional>
 
 #include "character/bystanders.h"
@@ -7,6 +7,7 @@
 #include "core/main_manager.h"
 #include "costume/bathing_suit.h"
 #include "costume/outfits.h"
+#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/doing.h"
@@ -57,7 +58,7 @@ Routine<> washHair(Character& who, const Pastime& pastime) {
     who.backWashNo = -1;
 }
 
-/// The person who washes on this stool, if they are of the same age group and nobody stands behind them yet.
+/// The person who washes on this stool, if they are of the same age group and nobody has lent them shampoo yet.
 Ref<Character> batherOn(const Object& stool, const Character& who) {
     Ref<Character> bather = person(whoHas(stool));
     const bool washes = bather && areOfOneAge(*bather, who) && bather->isAnime("bathSitDown");
@@ -96,32 +97,28 @@ Routine<> soak(Character& who, const Pastime& pastime) {
 
 constexpr Pastime wash{1, washHair, 15, 60}, bath{4, soak, 20, 80, Pose::bathe};
 
-/// Pats the shoulders of a guest who washes, then goes into a pool. If nobody washes there, they wash their own hair.
-Routine<> patShoulders(Character& who, const Pastime& pastime) {
+/// Lends shampoo to a guest who washes, from a step behind, then goes into a pool. If nobody washes there, they wash
+/// their own hair.
+Routine<> lendShampoo(Character& who, const Pastime& pastime) {
     ObjectRef stool;
     for (const ObjectRef& one : stools(who))
         if (one && batherOn(*one, who) && (!stool || chance(0.5f))) stool = one;
     if (!stool) co_return co_await washHair(who, wash);
     Ref<Character> bather = batherOn(*stool, who);
     const Claim turn(bather, bather->backWashNo, who.no);
-    const vec3 behind = stool->toWorld({0, 0, -0.56f});
-    if (!co_await who.walkNear(behind) || batherOn(*stool, who) != bather) co_return;
+    if (!co_await who.walkNear(stool->toWorld({0, 0, -1.1f})) || batherOn(*stool, who) != bather) co_return;
     {
         const Holding still(who, &Character::wait);
-        who.object().setPose(behind, stool->rotation());
-        takePose(who, pastime.pose);
+        who.LookAtNow(bather->no);
+        who.anim->trigger("Greet2");
         bather->showTalkText(words("ありがとう", "thanks"));
         bather->smileSakura();
-        for (float left = randomFloat(pastime.shortest, pastime.longest); left > 0; left -= frameTime) {
-            if (batherOn(*stool, who) != bather) break;
-            co_await nextFrame();
-        }
-        takePose(who, Pose::stand);
+        co_await stay(who, pastime.shortest, pastime.longest);
     }
     co_await soak(who, bath);
 }
 
-constexpr Pastime pastimes[] = {wash, bath, {5, patShoulders, 10, 20, Pose::pat}};
+constexpr Pastime pastimes[] = {wash, bath, {5, lendShampoo, 2, 4}};
 }  // namespace
 
 Routine<> visitHotSpring(Character& who) {

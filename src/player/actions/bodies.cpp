@@ -151,20 +151,16 @@ void getUp(Moment& now) {
     rideOn(player, *other);
 }
 
-/// Pats the shoulders of a person who is washing in the hot spring.
-void patShoulders(Moment& now) {
+/// Lends shampoo to a person who is washing in the hot spring, once for each wash. Nobody is touched there.
+void lendShampoo(Moment& now) {
     Character& player = now.player;
     Ref<Character> other = now.other();
     if (!other || other->isDead || other->zomFlag || !other->wait || !other->inOnsen || !player.inOnsen ||
         !other->isAnime("bathSitDown") || !areOfOneAge(player, *other) || player.sex != other->sex ||
-        player.isAnime("backWash"))
+        other->backWashNo >= 0 || !now.offer(wording("(A)シャンプーを貸す", "(A)Lend shampoo")))
         return;
-    const vec3 way = player.object().position() - other->object().position();
-    const bool isBehind = glm::dot(way, other->object().forward()) < 0;
-    const bool isFree = other->backWashNo == -1 || other->backWashNo == player.no;  // the player may have been away
-    if (!isBehind || !isFree || !now.offer(wording("(A)肩をたたく", "(A)Pat the shoulders"))) return;
-    takePose(player, Pose::pat);
     other->backWashNo = player.no;
+    player.anim->trigger("Greet2");
     other->showTalkText(words("ありがとう", "thanks"));
     other->smileSakura();
 }
@@ -217,7 +213,7 @@ void getUpFriend(Moment& now) {
     if (Ref<Character> other = now.other(); other && comesAlong(*other, now.player)) getUp(now);
 }
 
-constexpr Action onBack[] = {getDown}, all[] = {dig, cureWithCauldron, takeHold, takeUp, getUpStranger, patShoulders},
+constexpr Action onBack[] = {getDown}, all[] = {dig, cureWithCauldron, takeHold, takeUp, getUpStranger, lendShampoo},
                  backs[] = {getUpFriend}, held[] = {putDownBody, putDownCarried};
 }  // namespace
 
