@@ -191,6 +191,25 @@ TEST_CASE("somebody is drugged, frozen, dragged or a captive in public only, and
     CHECK(isPetrified(other));
 }
 
+TEST_CASE("people who wash in the bath are lent shampoo once, by somebody who stands") {
+    Life life;
+    Character &player = life.player(), &other = life.meet();
+    const ObjectRef stool = player.main2->BathChairs[3];
+    player.sex = other.sex;
+    life.main->warp(other, stool->position());
+    other.object().setRotation(stool->rotation());
+    takePose(other, Pose::soak);
+    other.wait = true;
+    life.go(stool->toWorld({0, 0, -0.8f}), stool->angles().y);
+    life.pass(0.5f);
+    REQUIRE(player.preAction1.find("シャンプーを貸す") != std::string::npos);
+    life.press("a");
+    life.pass(0.3f);
+    CHECK(other.backWashNo == player.no);
+    CHECK(!isOffFeet(player));
+    CHECK(player.preAction1.find("シャンプーを貸す") == std::string::npos);
+}
+
 TEST_CASE("a syringe that lies in a bath's doorway stays there for who bathes") {
     Life life;
     const ObjectRef door = findAny("onsen2");
