@@ -26,7 +26,7 @@ constexpr Glsl finishText = R"glsl(
         if (outline) {
             a = texture(world, at + px * vec2(-0.75, -0.75)), b = texture(world, at + px * vec2(0.75, -0.75));
             c = texture(world, at + px * vec2(-0.75, 0.75)), d = texture(world, at + px * vec2(0.75, 0.75));
-        } else {  // whole pixels are good enough, and quicker where a processor plays graphics card
+        } else {  // whole pixels are good enough, and quicker where the processor draws
             ivec2 low = max(here - 1, 0), high = min(here + 1, last);
             a = texelFetch(world, low, 0), b = texelFetch(world, ivec2(high.x, low.y), 0);
             c = texelFetch(world, ivec2(low.x, high.y), 0), d = texelFetch(world, high, 0);
@@ -40,14 +40,15 @@ constexpr Glsl finishText = R"glsl(
             along = clamp(along, -4.0, 4.0) * px;
             float near = quick ? 0.3 : 0.2;
             vec3 mixed = (texture(world, at - along * near).rgb + texture(world, at + along * near).rgb) * 0.5;
-            // Steps of a flat line are far apart: look as far as nothing else is met there.
+            // The steps of a nearly level edge are far apart. So it is smoothed over a longer distance, as long as
+            // nothing else is met there.
             vec3 wide = mixed * 0.5 + (texture(world, at - along * 0.6).rgb + texture(world, at + along * 0.6).rgb) * 0.25;
             float W = bright(vec4(wide, 0));
             if (!quick && W >= low && W <= high) mixed = wide;
             colour = mix(colour, mixed, smoothstep(0.03, 0.08, high - low));
         }
         if (outline) {
-            // The line lies on the person and fades out on what is behind; single strands of hair have none.
+            // The outline lies on the person and fades out on what is behind. Single strands of hair have none.
             float around = (a.a + b.a + c.a + d.a) * 0.25, inwards = m.a - around;
             colour *=
                 1.0 - (inwards > 0.0 ? min(1.5 * inwards, 0.62) * smoothstep(0.1, 0.55, around / m.a) : -0.8 * inwards);
@@ -75,15 +76,17 @@ constexpr Glsl cornersText = R"glsl(
         const float reach = 0.4;  // metres
         float wide = min(reach * detail * 5.0 / away, 70.0), dark = 0.0;
         ivec2 odd = ivec2(gl_FragCoord.xy) & 1;
-        float own = 0.25 * float(odd.x * 2 + (odd.x ^ odd.y));  // 0..3 quarters within a square of four
+        // Quarters of a step, a different number for each of four neighbouring pixels.
+        float own = 0.25 * float(odd.x * 2 + (odd.x ^ odd.y));
         for (int k = 0; k < 4; k++) {
             float turn = float(k) * 2.356 + own * 0.7854, far = (float(k) + own + 0.25) / 4.0;
-            ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));  // whole pixels: faces stay flat
+            // Whole pixels, or flat faces would get dark.
+            ivec2 step = ivec2(round(vec2(cos(turn), sin(turn)) * wide * far));
             ivec2 one = clamp(here + step, ivec2(0), last), other = clamp(here - step, ivec2(0), last);
             float a = texelFetch(depths, one, 0).r, b = texelFetch(depths, other, 0).r;
             float metres = away / m, up = (1.0 - a - m) * metres, down = (1.0 - b - m) * metres;
             float beside = reach * far, over = up + down, close = 1.0 - (over * over + beside * beside) / (reach * reach);
-            // Along a ceiling one sees too little to tell.
+            // Looking along a ceiling, one sees too little of it to tell.
             dark += mix(clamp(over / beside * 1.4 - 0.25, 0.0, 1.0) * max(close, 0.0), -0.25,
                         max(lampAt(one), lampAt(other))) *
                     smoothstep(2.5, 0.9, -min(up, down) / beside);
@@ -133,7 +136,7 @@ constexpr Glsl largerText = R"glsl(
 constexpr Glsl fallingText = R"glsl(
     in vec2 at;
     out vec4 o;
-    uniform vec2 falling;  // rain, snow
+    uniform vec2 falling;  // strength of rain, and of snow
     void main() {
         float a = 0.0;
         vec2 p = at * 0.5 * vec2(screen.x / screen.y, 1.0);

@@ -199,8 +199,9 @@ constexpr Glsl haloVertex = R"glsl(
     out float strength;
     void main() {
         at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
-        strength = smoothstep(1.0, 5.0, distance(eye, place.xyz));  // right beside a lamp it would veil the picture
-        vec3 towards = normalize(eye - place.xyz) * 0.3;            // before its own hood
+        // Right beside a lamp, its halo would veil the picture.
+        strength = smoothstep(1.0, 5.0, distance(eye, place.xyz));
+        vec3 towards = normalize(eye - place.xyz) * 0.3;  // in front of the lamp's own hood
         gl_Position = view * vec4(place.xyz + towards + (right * at.x + up * at.y) * place.w, 1);
     }
 )glsl";

@@ -185,8 +185,8 @@ struct EffectParts {
     static inline std::vector<Card> cards;
 
     static constexpr Glsl vertexText = R"glsl(
-        layout(location = 0) in vec4 place;   // and its size
-        layout(location = 1) in vec4 flight;  // how far it is drawn out, and its turn
+        layout(location = 0) in vec4 place;   // position and size
+        layout(location = 1) in vec4 flight;  // direction and length to which the card is stretched, and its rotation
         layout(location = 2) in vec4 colour;
         layout(location = 3) in float shape;
         out vec2 at;
@@ -194,8 +194,8 @@ struct EffectParts {
         out vec3 pos;
         flat out int kind;
         flat out float glows;
-        out float front;      // metres to the near side of the ball
-        flat out vec3 depth;  // its size, and how the view turns metres into depths
+        out float front;      // metres to the near side of the ball that the card stands for
+        flat out vec3 depth;  // radius of the ball, and how metres become depth values
         void main() {
             at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
             vec2 q = mat2(cos(flight.w), sin(flight.w), -sin(flight.w), cos(flight.w)) * at;
@@ -224,7 +224,8 @@ struct EffectParts {
         out vec4 o;
         uniform sampler2D depths;
         void main() {
-            // A ball, not a card: walls and ground cut no edge into it, but hide more and more.
+            // The card counts as a ball. So walls and ground don't cut a sharp edge into it, but hide it little by
+            // little.
             float solid = depth.z / (texelFetch(depths, ivec2(gl_FragCoord.xy), 0).r * 2.0 - 1.0 - depth.y);
             float seen = min((solid - front) / depth.x, 1.0);
             if (seen <= 0.0) discard;

@@ -19,7 +19,8 @@ constexpr Glsl leafHoles = R"glsl(
     float leafHere() {
         float leaf = leafAt(uv);
         if (leaf < 0.0) discard;
-        float before = subject.w + (subject.w > 0.0 ? 0.25 : 0.0);  // arms reach into a hedge, tables don't lie there
+        // Leaves up to 25 cm behind the subject give way, too: a person's arms may reach into a hedge.
+        float before = subject.w + (subject.w > 0.0 ? 0.25 : 0.0);
         if (1.0 / gl_FragCoord.w > before) return leaf;
         vec4 there = view * vec4(eye + subject.xyz, 1);
         vec2 middle = 0.5 + 0.5 * there.xy / there.w - vec2(0, 0.05);
@@ -33,7 +34,8 @@ constexpr Glsl leafDepth = "void main() { leafHere(); }";
 /// Lights leaves at their corners instead of in every pixel, where the processor draws. Leaves overlap many times, and
 /// this way depth and colour take one pass. It looks the same as `lit` in surfaces.cpp.
 constexpr Glsl leafCorner = R"glsl(
-    out vec3 leafLight, over;  // for each share of a leaf's own lightness; and what is added, snow and air
+    // `leafLight` is multiplied by the leaf's own brightness. `over`, which is snow and fog, is added.
+    out vec3 leafLight, over;
     void main() {
         place();
         vec3 N = normalize(normal), around, sunshine;

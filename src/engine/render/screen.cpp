@@ -66,7 +66,8 @@ constexpr Glsl backdropText = R"glsl(
     void main() {
         vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
         vec3 d = normalize(q.xyz / q.w - eye);
-        if (d.y < -0.05 && mirroring < 0.5 && cuts[0].xz != vec2(0)) {  // a wall that is left out stood on no ground
+        // Upstairs, there is no ground behind a wall that is left out, so a floor is drawn.
+        if (d.y < -0.05 && mirroring < 0.5 && cuts[0].xz != vec2(0)) {
             vec3 around, sunshine;
             lightAt(eye + d * min((cuts[0].y - eye.y) / d.y, 9.0), vec3(0, 1, 0), around, sunshine);
             o = shown(vec3(0.55, 0.45, 0.34) * around);
@@ -85,7 +86,7 @@ constexpr Glsl footText = R"glsl(
     out vec4 o;
     uniform vec3 room;
     void main() {
-        const float under = 0.35;  // of the height from which on the planes cut: grass and paving lie higher
+        const float under = 0.35;  // metres below the height at which the planes cut: grass and paving lie higher
         vec4 q = unview * vec4(at * 2.0 - 1.0, 1, 1);
         vec3 d = normalize(q.xyz / q.w - eye);
         vec3 p = eye + d * ((cuts[0].y - under - eye.y) / min(d.y, -0.001));

@@ -1,7 +1,7 @@
 #include "engine/render/shared_glsl.h"
 
 constinit const Glsl glsl::common = R"glsl(
-    layout(std140) uniform Frame {  // the same in painting.h
+    layout(std140) uniform Frame {  // the same as `Frame` in painting.h
         mat4 view, unview, sunView, sunViewNear;
         vec3 eye;
         float time;
@@ -31,15 +31,16 @@ constinit const Glsl glsl::common = R"glsl(
         vec4 sunLayers;
     };
     uniform sampler2D noises;  // tiles every 16 units; red: four layers, green: one, blue: billows
-    // 0..1 for each pixel, in an order that leaves no pattern: what thins out loses its pixels by it.
+    // A value from 0 to 1 for each pixel, spread without a visible pattern. Things that fade out lose their pixels in
+    // this order.
     float scattered(vec2 pixel) { return fract(dot(floor(pixel), vec2(0.7549, 0.5698))); }
-    /// Does what is drawn here stand between the eye and what it looks at? The hole is high, and narrower than the way
-    /// that the eye keeps between walls. Downwards it ends soon: who sits at a table sees a whole one. Through
-    /// something as long as a helicopter it is wider.
+    /// Does this point hide what the camera looks at? If so, there is a hole around the line of sight. The hole is
+    /// high, and narrower than the distance that the camera keeps from walls. Downwards it ends soon, so that a person
+    /// at a table still sees all of the table. It is wider when the camera is far away, as behind a helicopter.
     bool givesWay(vec3 p, vec2 pixel) {
         vec3 way = p - eye;
         float ahead = dot(way, subject.xyz);
-        if (ahead <= 0.0 || ahead >= subject.w) return false;  // behind the eye, or nothing is to give way
+        if (ahead <= 0.0 || ahead >= subject.w) return false;  // behind the camera, or nothing has to give way
         vec3 off = way - subject.xyz * ahead;
         if (off.y > 0.0) off.y *= 0.4;
         float aside = length(off) / (0.1 + max(0.09, 0.08 * (subject.w - 5.0)) * ahead / subject.w);
@@ -67,7 +68,7 @@ constinit const Glsl glsl::light = R"glsl(
     uniform sampler2DArrayShadow sunDepth;
     float indoors = 0.0;  // set by lightAt: 0 in the open to 1 well below a roof
 
-    /// Heights in the pictures from above are fine near the ground and coarse above.
+    /// Heights in the maps from above are exact near the ground and coarse higher up.
     float heightOf(float value) { return bottom + value * value * (top - bottom); }
     vec2 placeOf(vec2 p) { return (p - map.xy) / map.zw * 0.5 + 0.5; }
     bool within(vec3 s) { return max(abs(s.x), abs(s.y)) < 0.996; }
@@ -80,28 +81,28 @@ constinit const Glsl glsl::light = R"glsl(
         return texture(sunDepth, vec4(s.xy * 0.5 + 0.5, s.w, s.z * 0.5 + 0.4998));
     }
     void lightAt(vec3 p, vec3 n, out vec3 around, out vec3 sunshine) {
-        // A ceiling is part of the place from which one sees it, up to the wall.
+        // A ceiling has the light of the place from which the camera sees it, up to the wall.
         vec2 side = n.y < -0.9 ? clamp(eye.xz - p.xz, -0.5, 0.5) : n.xz * 0.6;
-        vec2 roof = texture(roofs, placeOf(p.xz + side)).rg;  // its height, and how far in from its edge
+        vec2 roof = texture(roofs, placeOf(p.xz + side)).rg;  // the roof's height, and how far in from its edge this is
         float under = smoothstep(0.1, 0.6, heightOf(roof.r) - p.y);
         indoors = roof.g * under;
-        vec4 near = texture(
-            nearby,
-            placeOf(p.xz +
-                    n.xz * 1.9));  // light of lamps, and the height of what stands around; in rooms, the daylight
+        // rgb: the light of lamps; a: the height of things around, or in rooms the daylight.
+        vec4 near = texture(nearby, placeOf(p.xz + n.xz * 1.9));
         float open = 1.0 - 0.5 * smoothstep(0.0, 2.9, heightOf(near.a) - p.y), above = n.y * 0.5 + 0.5;
         around = mix(bounce + skyLight * 0.35, skyLight, above) * open;
         float low = (dot(n, normalize(sun * vec3(1, 0.2, 1))) * 0.5 + 0.5) * (1.0 - sun.y) * (1.0 - overcast());
         around += glowLight * low * low * 0.55 * open;
         vec3 day = mix(skyLight, vec3(dot(skyLight, vec3(0.3, 0.5, 0.2))), 0.75) * vec3(1.19, 1.09, 1.00) + sunLight * 0.12;
-        vec3 room = day * (0.94 + 1.2 * near.a) * (0.94 + 0.06 * n.y + 0.09 * n.x + 0.05 * n.z);  // no two walls alike
+        // No two walls are equally bright.
+        vec3 room = day * (0.94 + 1.2 * near.a) * (0.94 + 0.06 * n.y + 0.09 * n.x + 0.05 * n.z);
         around = mix(around, room, indoors);
         vec3 lamps = near.rgb * mix(vec3(1.5), vec3(1.7, 1.45, 1.12), indoors);
         around += lamps * (0.72 + 0.28 * abs(n.y)) *
                   mix(lampsOn * smoothstep(7.2, 2.2, p.y), max(lampsOn, min(skyLight.g, 0.3)), under);
         sunshine = sunLight * sunlit(p, n);
     }
-    /// How white a face is that looks along `n`, of 1, when so much snow lies there; `blot`: its large soft patches.
+    /// How much of a face with the normal `n` is white, 0 to 1, when `much` snow lies there. `blot` has large soft
+    /// patches.
     float snowOn(vec3 n, float much, float blot) {
         return smoothstep(0.95 - much, 1.25 - much, blot * 0.5 + 0.35) * smoothstep(0.25, 0.7, n.y) * min(much * 3.0, 1.0);
     }

@@ -21,13 +21,14 @@ constexpr Glsl text = R"glsl(
         vec3 bright = sunLight * 0.58 + skyLight * 0.55 + glowLight * near * 0.3,
              dark = mix(skyLight * 0.85 + bounce * 0.25, horizon, 0.45);
         c += glowLight * (pow(toSun, 40.0) * 0.4 + pow(toSun, 300.0) * 0.6) * (1.0 - overcast());
-        // thin clouds, high up
+        // Thin clouds, high up.
         vec2 p = d.xz / (y + 0.20) * 0.055 + 0.3 + drift;
         float w = textureLod(noises, p * 0.6, 0.0).r;
         float n = textureLod(noises, p * vec2(1.0, 1.6) + w * 0.12, 0.0).r * 0.7 + billow(p * 2.0 + w * 0.1) * 0.3;
         float cover = smoothstep(0.74 - clouds * 0.36, 0.98 - clouds * 0.34, n) * smoothstep(0.10, 0.38, y) * 0.75;
         c = mix(c, mix(dark, bright, 0.75), cover);
-        // heaps over the horizon in two rows: flat below, billows above, lit from the side of the sun
+        // Two rows of large clouds above the horizon. They are flat below and billow above, and are lit from the side
+        // of the sun.
         float side = clamp(sin(atan(sun.z, sun.x) - a) * 1.6, -1.0, 1.0);
         float veil = 0.0, round = turn + drift;
         for (int k = 0; k < 2; k++) {

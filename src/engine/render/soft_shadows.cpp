@@ -45,8 +45,9 @@ constexpr Glsl fragmentText = R"glsl(
     void main() {
         vec2 q = vec2(at.x, at.y);
         float wide = mix(0.55, 0.42, q.y) * (1.0 - 0.35 * smoothstep(0.72, 0.8, q.y));
+        // The long shadow; there is none if `reach` says that only the dark spot is drawn.
         float body = smoothstep(wide + 0.12 + q.y * 0.2, wide - 0.12 - q.y * 0.1, abs(q.x)) *
-                     smoothstep(0.0, 0.12, q.y) * smoothstep(1.0, 0.85, q.y) * step(2.01, reach);  // leads it away?
+                     smoothstep(0.0, 0.12, q.y) * smoothstep(1.0, 0.85, q.y) * step(2.01, reach);
         indoors = 0.0;
         float lit = sunlit(pos, vec3(0, 1, 0)), strong = clamp(dot(sunLight, vec3(0.4)), 0.0, 1.0);
         float foot = smoothstep(1.0, 0.0, length(vec2(q.x * 1.5, q.y * reach - 1.0))) * 0.38;
@@ -65,7 +66,7 @@ constexpr Glsl outlineVertexText = R"glsl(
     out vec3 pos;
     out vec2 at;
     flat out vec4 low, high, tall;
-    flat out vec2 lean;  // how far the shadow of something one metre high leads
+    flat out vec2 lean;  // how far the top of a thing of one metre throws its shadow
     flat out float grounded;
     void main() {
         const float blur = 0.5;
@@ -77,7 +78,7 @@ constexpr Glsl outlineVertexText = R"glsl(
         at = mix(least, most, vec2(gl_VertexID & 1, gl_VertexID >> 1));
         pos = foot + side * at.x + ahead * at.y + above * 0.025;
         low = lower, high = upper, tall = heights;
-        // In the air nothing lies below it.
+        // A thing in the air has no dark spot below it.
         grounded = smoothstep(1.0, 0.5, foot.y - heightOf(texture(roofs, placeOf(foot.xz)).r));
         gl_Position = view * vec4(pos, 1);
     }
@@ -89,7 +90,7 @@ constexpr Glsl outlineFragmentText = R"glsl(
     flat in vec2 lean;
     flat in float grounded;
     out vec4 o;
-    // Metres to where the shadow of a box begins whose floor and top are so high; negative within.
+    // Metres to the edge of the shadow of a box, negative inside. The box reaches from one height to the other.
     float outside(vec4 box, float from, float to) {
         vec2 size = (box.zw - box.xy) * 0.5, slant = lean * (to - from) * 0.5;
         vec2 q = at - (box.xy + box.zw) * 0.5 - lean * (from + to) * 0.5,

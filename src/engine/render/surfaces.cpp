@@ -2,17 +2,17 @@
 
 constinit const Glsl glsl::placeVertex = R"glsl(
     layout(location = 0) in vec3 p;
-    layout(location = 1) in vec4 outward;  // the fourth: a wire or a bar; negative in somebody's hand
+    layout(location = 1) in vec4 outward;  // w: above 0 on wires and bars, below 0 on things in a person's hand
     layout(location = 2) in vec4 face;
-    layout(location = 3) in vec4 colour;  // the fourth: how much snow lies on this thing alone
+    layout(location = 3) in vec4 colour;  // w: how much snow lies on this thing in particular
     out vec3 pos, normal, tint;
     out vec4 uv;
     out float ownSnow;
     out float gl_ClipDistance[2];
     invariant gl_Position;
-    /// The ground stays. A wall is cut straight, for all its corners are measured alike, those on the ground as well.
-    /// What somebody holds is seen with whoever holds it, and a piece of furniture as a whole. A leaf is where its
-    /// middle is: it may reach farther than the thing that it grows on.
+    /// Leaves out what is behind the camera's cuts. The ground stays. Walls are cut straight, so all their corners are
+    /// measured alike, also those on the ground. Things in a hand are shown whenever the person is, and furniture is
+    /// shown as a whole or not at all. A leaf counts at its middle, because it may reach farther than its plant.
     void cut() {
         bool stays = outward.w < 0.0;
         float feet = 0.0;
@@ -21,7 +21,7 @@ constinit const Glsl glsl::placeVertex = R"glsl(
             if (any(lessThanEqual(own, pieces[i].xy)) || any(greaterThanEqual(own, pieces[i].zw))) continue;
             stays = stays || i == 0;
             at = (pieces[i].xy + pieces[i].zw) * 0.5;
-            feet = 0.07;  // they go with it, what it stands on doesn't
+            feet = 0.07;  // the feet of furniture go with it, the floor below them stays
         }
         for (int k = 0; k < 2; k++) {
             bool grounds = pos.y < cuts[k].y - feet && normal.y > 0.5;
@@ -30,7 +30,8 @@ constinit const Glsl glsl::placeVertex = R"glsl(
     }
     void place() {
         vec3 n = outward.xyz;
-        // About a pixel wide at least. The flat faces of a bar stay closed as long as they are wider by themselves.
+        // Widens wires and bars to about a pixel. Flat faces of a bar that are wider than that by themselves stay as
+        // they are, so that the bar stays closed.
         float narrow = min(face.z, face.w);
         pos = p + n * abs(outward.w) * max(distance(eye, p) * 0.09 / detail - (narrow < 9.0 ? narrow * 0.5 : 0.0), 0.0);
         normal = n;
@@ -39,7 +40,7 @@ constinit const Glsl glsl::placeVertex = R"glsl(
         ownSnow = colour.a;
         if (surface == CARDS || surface == HALO) {
             float size = face.z;
-            if (surface == CARDS) {  // larger from afar; none stands before the lens
+            if (surface == CARDS) {  // leaves are larger from afar, and gone right in front of the camera
                 float away = distance(eye, p);
                 size *= (1.0 + 0.7 * smoothstep(0.75, 1.0, away / detail)) *
                         (thin > 0.0 ? 1.0 : smoothstep(0.7, 1.9, away));
@@ -48,9 +49,10 @@ constinit const Glsl glsl::placeVertex = R"glsl(
         }
         if (surface == CARDS) {
             pos += vec3(sin(time * 1.3 + p.x + p.y) * 0.03);
-            if (face.w >= 0.0)  // each sprig turned its own way
+            if (face.w >= 0.0)  // turns each sprig another way
                 uv.xy = mat2(cos(face.w), sin(face.w), -sin(face.w), cos(face.w)) * face.xy;
-            normal = normalize(n + (right * face.x + up * face.y) * 0.55);  // so that neighbours meet softly
+            // Softens the border between neighbouring sprigs.
+            normal = normalize(n + (right * face.x + up * face.y) * 0.55);
         }
         gl_Position = view * vec4(pos, 1);
         cut();
@@ -61,11 +63,11 @@ constinit const Glsl glsl::placed = "void main() { place(); }";
 
 constinit const Glsl glsl::holes = R"glsl(
     uniform sampler2D leaves, signs;
-    /// How light a leaf is here, or less than 0 where there is none.
+    /// Brightness of the leaf at this point, or less than 0 where there is none.
     float leafAt(vec4 uv) {
         vec2 m = uv.xy;
         float px = max(fwidth(m.x), fwidth(m.y));
-        if (uv.w < 0.0) {  // a petal; too small for a shadow
+        if (uv.w < 0.0) {  // a petal, which is too small to cast a shadow
             if (thin > 0.0) return -1.0;
             vec2 q = vec2(m.x + m.y * uv.w * 0.3, m.y * (1.2 - uv.w * 0.5));
             return dot(q, q) > 0.8 ? -1.0 : 0.7;
@@ -82,22 +84,23 @@ constinit const Glsl glsl::canvas = R"glsl(
     out vec4 o;
     uniform sampler2D skyStrip, mirrored;
 
-    vec3 c, glow = vec3(0);         // its colour, and light of its own
-    vec3 N, V;                      // where the face looks, and the way to the eye
+    vec3 c, glow = vec3(0);         // colour of the surface, and the light that it gives off
+    vec3 N, V;                      // normal, and direction to the camera
     vec2 m, size, w, ground;        // metres on the face, its size, metres in a pixel, place on the map
-    float px, away, blot;           // the larger of w, metres to the eye, large soft patches from 0 to 1
+    float px, away, blot;           // the larger of w, metres to the camera, large soft patches from 0 to 1
     float gloss = 0.0, wrap = 0.0;  // how much it mirrors, how far light reaches round it
 
     vec3 skyAt(vec3 d) {
         vec3 s = textureLod(skyStrip, vec2(atan(d.z, d.x) / 6.2831853 + 0.5, sqrt(clamp(d.y, 0.0, 1.0))), 0.0).rgb;
         return s * s * 4.0;
     }
-    /// 1 on a line of `width` at the start of each cell, fading before it flickers.
+    /// 1 on a line of `width` at the start of each cell. Lines that are too fine for the pixels fade out, or they would
+    /// flicker.
     float lines(float x, float width, float pixel) {
         float d = abs(fract(x + 0.5) - 0.5);
         return (1.0 - smoothstep(width * 0.5, width * 0.5 + pixel, d)) * min(1.0, width / pixel * 1.5);
     }
-    /// 1 on a line of `width` metres round `distance` 0.
+    /// 1 on a line that is `width` metres wide, along the points where `distance` is 0.
     float stroke(float distance, float width) {
         return (1.0 - smoothstep(width * 0.5, width * 0.5 + px, abs(distance))) * min(1.0, width / px);
     }
@@ -123,7 +126,7 @@ constinit const Glsl glsl::lit = R"glsl(
         paint();
 
         vec3 around, sunshine, from = pos;
-        if (surface == CARDS) from += (N + sun) * 1.1;  // out of its own crown
+        if (surface == CARDS) from += (N + sun) * 1.1;  // measures the light outside of the tree's own crown
         lightAt(from, N, around, sunshine);
         float facing = max((dot(N, sun) + wrap) / (1.0 + wrap), 0.0);
         if (surface == CARDS) {  // light comes through leaves
@@ -138,13 +141,13 @@ constinit const Glsl glsl::lit = R"glsl(
         float damp = wet * (1.0 - indoors);
         vec3 R = c * (around + sunshine * facing) * (1.0 - 0.28 * damp * step(0.5, N.y)) + glow;
 
-        // wet or polished ground shows the mirrored picture
+        // Wet or polished ground shows the reflection.
         if (mirrors && !reflection) {
             float polish =
                 step(0.9, N.y) * mix(damp, gloss * shine, indoors) * smoothstep(0.6, 0.3, abs(pos.y - mirrorHeight));
             if (polish > 0.0) {
                 vec2 bump = vec2(noise(ground * 9.0) - 0.5, noise(ground * 7.0 + 5.0) - 0.5) * (damp > 0.0 ? 0.02 : 0.005);
-                if (damp > 0.0) {  // rings of raindrops
+                if (damp > 0.0) {  // rings where raindrops fall
                     vec2 cell = floor(ground * 2.2), f = fract(ground * 2.2) - 0.5;
                     float t = fract(time * 1.4 + hash(cell)), ring = length(f - (hash(cell + 3.0) - 0.5) * 0.5);
                     bump += normalize(f + 0.001) * sin((ring - t * 0.4) * 60.0) *
@@ -159,7 +162,7 @@ constinit const Glsl glsl::lit = R"glsl(
             }
         }
         o = shown(inAir(R, pos));
-        if (surface == LAMP) o.a = 0.008;  // no rim; it tells `corners` in finish.cpp what shines
+        if (surface == LAMP) o.a = 0.008;  // no outline, but a mark that `lampAt` in finish.cpp takes for a lamp
     }
 )glsl";
 
@@ -262,7 +265,7 @@ constexpr Look all[] = {
     {Surface::grass, 1, false, R"glsl(
          float b = noise(ground * 5.0) * clamp(0.15 / px, 0.0, 1.0);
          c *= vec3(0.62, 0.68, 0.70) + vec3(0.32, 0.24, 0.1) * blot + 0.12 * b;
-         c *= 0.84 + 0.34 * noise(ground * 0.05);  // meadows, seen from far away
+         c *= 0.84 + 0.34 * noise(ground * 0.05);  // large patches, which show from far away
          float blades = layers(ground * vec2(17, 5) + b * 0.7) - 0.45;
          c *= 1.0 + vec3(0.50, 0.42, 0.3) * blades * clamp(0.025 / px, 0.0, 1.0);
      )glsl"},
@@ -302,7 +305,8 @@ constexpr Look all[] = {
          vec2 drift = vec2(time * 0.05, time * 0.08);
          float a = layers(ground * 0.9 + drift), b = layers(ground * 1.1 - drift.yx + 3.7);
          N = normalize(vec3((a - 0.5) * 0.16, 1.0, (b - 0.5) * 0.16));
-         vec2 q = (ground - V.xz / max(V.y, 0.2) * 0.7 + (vec2(a, b) - 0.5) * 0.5) / 0.5;  // seen through the water
+         // The ground, as seen through the water.
+         vec2 q = (ground - V.xz / max(V.y, 0.2) * 0.7 + (vec2(a, b) - 0.5) * 0.5) / 0.5;
          float joint = max(lines(q.x, 0.06, px * 2.5), lines(q.y, 0.06, px * 2.5));
          float net = smoothstep(0.10, 0.0, abs(a - b)) * clamp(0.25 / px, 0.0, 1.0);
          float pool = step(c.g, c.b);
@@ -313,7 +317,7 @@ constexpr Look all[] = {
          float fresnel = 0.04 + 0.55 * pow(1.0 - max(dot(N, V), 0.0), 4.0);
          c *= 1.0 - fresnel * 0.6;
          glow = skyAt(normalize(R)) * fresnel;
-         float high = smoothstep(0.15, 0.4, sun.y);  // only glints then: all of it would be a white patch
+         float high = smoothstep(0.15, 0.4, sun.y);  // with a high sun only glints, or there would be a white patch
          glow += sunLight * pow(max(dot(R, sun), 0.0), mix(220.0, 120.0, high)) * mix(0.8, 0.05 + 0.6 * net * net, high);
      )glsl"},
     // Lying snow, with a glitter.

@@ -23,7 +23,7 @@ constexpr Glsl vertexText = R"glsl(
     out vec2 at;
     flat out vec3 more;
     flat out vec4 box, top0, low0, edge0, lip0;
-    // Bytes arrive as alpha, blue, green, red.
+    // The bytes of a colour arrive as alpha, blue, green, red.
     vec4 colour(vec4 bytes) { return vec4(bytes.wzy * bytes.x, bytes.x); }
     void main() {
         at = atIn;
@@ -44,7 +44,7 @@ constexpr Glsl fragmentText = R"glsl(
     out vec4 o;
     uniform sampler2D atlas, picture;
 
-    /// Distance to the rim of a rounded box, negative inside.
+    /// Distance to the edge of a rounded box, negative inside.
     float rim(vec2 p, vec2 half0, float upper, float lower) {
         float r = p.y < 0.0 ? lower : upper;
         vec2 q = abs(p) - half0 + r;
@@ -62,7 +62,7 @@ constexpr Glsl fragmentText = R"glsl(
             o = vec4(c.rgb * c.a, c.a) * top0 * clamp(0.5 - d, 0.0, 1.0);
             return;
         }
-        if (kind == tailKind) {  // a triangle on its tip, open above
+        if (kind == tailKind) {  // a triangle that stands on its tip, without an edge at the top
             float slope = box.x / (2.0 * box.y);
             float d = (abs(at.x) - (at.y + box.y) * slope) / sqrt(1.0 + slope * slope);
             o = mix(top0, edge0, clamp(d + box.w + 0.5, 0.0, 1.0)) * clamp(0.5 - d, 0.0, 1.0);
@@ -82,7 +82,7 @@ constexpr Glsl fragmentText = R"glsl(
         }
         if (edge > 0.0) {
             float on = clamp(d + edge + 0.5, 0.0, 1.0);
-            if (box.w < 0.0) {  // dashes along the longer way
+            if (box.w < 0.0) {  // a dashed edge; the dashes run along the longer side
                 vec2 q = abs(at) - box.xy + box.z;
                 float along = q.x > q.y ? at.y : at.x;
                 on *= smoothstep(0.35, 0.45, abs(fract(along / (edge * 5.0)) - 0.5) * 2.0 + 0.1);

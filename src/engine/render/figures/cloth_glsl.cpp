@@ -16,7 +16,7 @@ constinit const Glsl glsl::cloth = R"glsl(
         float halfWidth = mix(0.105, 0.060, smoothstep(end, 0.9, paint.y));
         return is(tie) ? mix(shirtTint, tieTint, inside(abs(paint.x) - halfWidth) * step(end, paint.y)) : shirtTint;
     }
-    /// A neckline that opens upwards from `bottom` and shows what is below.
+    /// A neckline that opens from `bottom` upwards and shows the clothes below.
     vec3 openFront(vec3 jacket, vec3 below, float bottom, float width) {
         float edge = abs(paint.x) - (paint.y - bottom) * width, above = step(bottom, paint.y);
         vec3 c = mix(jacket, below, inside(edge) * above);
@@ -54,7 +54,7 @@ constinit const Glsl glsl::cloth = R"glsl(
         c *= 0.965 + 0.035 * smoothstep(-0.3, 0.3, sin(atan(paint.x, paint.z) * 46.0));  // ribs
         if (paint.z < 0.0) return c;
         if (is(insert)) return mix(c, tint(5), inside(abs(paint.x) - (paint.y - 0.52) * 0.62) * step(0.52, paint.y));
-        if (is(blank)) {  // a pouch, and two cords
+        if (is(blank)) {  // a hooded top: a pouch and two cords
             c = mix(c, c * 0.74, line(max(abs(paint.x) - 0.46, abs(paint.y + 0.10) - 0.16), 0.014));
             return mix(c, vec3(0.95), line(abs(paint.x) - 0.10, 0.016) * step(0.62, paint.y));
         }
@@ -69,11 +69,11 @@ constinit const Glsl glsl::cloth = R"glsl(
     }
     vec3 paintTrack(vec3 c, vec3 second, vec3 accent) {
         bool front = paint.z > 0.0;
-        if (is(blank)) {  // a gym shirt: trimmed at the neck, a name on the breast
+        if (is(blank)) {  // a gym shirt, with a trimmed neck and a name tag
             c = mix(c, second, inside(0.93 - paint.y));
             return front ? mix(c, second, 0.8 * inside(max(abs(paint.x - 0.42) - 0.16, abs(paint.y - 0.58) - 0.05))) : c;
         }
-        if (is(insert)) {  // for swimming: panels at the sides
+        if (is(insert)) {  // a swim shirt, with panels at the sides
             c = mix(c, accent, line(abs(paint.x) - 0.66, 0.030));
             c = mix(c, second, inside(0.70 - abs(paint.x)) * inside(paint.y - 0.62));
             return front ? mix(c, vec3(0.92), line(paint.x, 0.014) * step(0.35, paint.y)) : c;
@@ -84,7 +84,7 @@ constinit const Glsl glsl::cloth = R"glsl(
     vec3 paintSkirt(vec3 c, vec3 second, vec3 accent) {
         if (is(seamless)) return c;
         float around = atan(paint.x, paint.z) * 12.0 / 3.14159, across = abs(fract(around) - 0.5), wide = fwidth(around);
-        if (wide > 3.0) wide = 0.0;  // where the pattern meets itself
+        if (wide > 3.0) wide = 0.0;  // at the seam, where the angle jumps
         if (is(checked)) {
             c = mix(c, second, 0.55 * (1.0 - smoothstep(0.10, 0.12 + wide, across)));
             c = mix(c, second,
@@ -112,7 +112,7 @@ constinit const Glsl glsl::cloth = R"glsl(
             c = mix(c, accent, inside(length((paint.xy - vec2(0.42, 0.74)) * vec2(1.0, 0.8)) - 0.075) * step(0.0, paint.z));
             return c * (0.94 + 0.10 * smoothstep(0.2, 0.9, paint.y));
         }
-        if (is(1.0)) {  // frilled all round
+        if (is(1.0)) {  // frills on all sides
             float wave = 0.84 + 0.05 * cos(paint.y * 60.0);
             c = mix(c, second, inside(wave - abs(paint.x)));
             return mix(c, second * 0.9, line(abs(paint.x) - wave, 0.02));
@@ -145,11 +145,11 @@ constinit const Glsl glsl::cloth = R"glsl(
 
     vec3 painted(vec3 c) {
         if (surface == face) return paintFace(c, paint);
-        if (surface == hair)  // strands differ a little, and part at their edges
+        if (surface == hair)  // strands differ a little, and are darker at their edges
             return c * (0.97 + 0.06 * paint.z) *
                    (1.0 - 0.20 * smoothstep(0.70, 1.0, abs(paint.x)) * max(0.0, 1.0 - soft * 3.0));
         if (surface == shoe) {
-            bool white = dot(c, vec3(0.33)) > 0.72;  // for indoors: toe, strap and sole of coloured rubber
+            bool white = dot(c, vec3(0.33)) > 0.72;  // indoor shoes, with toe, strap and sole of coloured rubber
             vec3 rubber = white ? vec3(0.25, 0.47, 0.62) : c * 0.45 + 0.05;
             if (white) c = mix(c, rubber, max(smoothstep(0.78, 0.80, paint.y), line(paint.y - 0.48, 0.035)));
             return paint.z < -0.62 ? rubber : c;

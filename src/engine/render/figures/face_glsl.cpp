@@ -7,7 +7,7 @@ constinit const Glsl glsl::faces = R"glsl(
     flat in vec4 air;
     flat in int person, tintAt;
     flat in float style, solid;
-    float soft;  // half a pixel, measured on the pattern
+    float soft;  // half a pixel, in units of the pattern
 
     vec3 tint(int next) { return texelFetch(palettes, tintAt + next).rgb; }
     float inside(float distance) { return 1.0 - smoothstep(-soft, soft, distance); }
@@ -21,23 +21,25 @@ constinit const Glsl glsl::faces = R"glsl(
     vec4 brows;    // raise, tilt, tilt of the lids, thickness
     vec4 mouth;    // curve, open, half width, blush
     vec4 eyeForm;  // half width, half height, strength of the lashes
-    vec4 looking;  // gaze; stone or ice instead of flesh
+    vec4 looking;  // direction of the gaze; z: how much stone or ice covers the face
     vec3 hairTint;
     const vec2 eyeAt = vec2(0.178, 0.385);
 
-    /// White, iris, pupil and two highlights; p from the middle of the eye, lid: height of the upper lid here.
+    /// White, iris, pupil and two highlights. `p` is measured from the middle of the eye; `lid` is the height of the
+    /// upper lid there.
     vec3 paintEyeball(vec2 p, float side, float lid) {
         vec2 gaze = looking.xy * vec2(0.034 * side, 0.030);
         vec2 size = vec2(0.074, 0.104) * eyes.w * (eyeForm.y / 0.118), at = (p - gaze + vec2(0.008, 0.004)) / size;
         float edge = soft / size.x, r = length(at);
         vec3 dark = tint(2) * 0.30 + vec3(0.03, 0.01, 0.05);
         vec3 iris = mix(tint(2) * 1.15 + 0.10, dark, smoothstep(-0.55, 0.75, at.y));
-        iris += tint(2) * 0.35 * smoothstep(0.35, 0.0, length(at - vec2(0.0, -0.62)));  // light gathers below
+        // The lower part of the iris is lighter.
+        iris += tint(2) * 0.35 * smoothstep(0.35, 0.0, length(at - vec2(0.0, -0.62)));
         iris = mix(iris, dark, smoothstep(0.80, 0.88, r));
         iris = mix(dark * 0.6, iris, smoothstep(0.40, 0.48, length(at - vec2(0, 0.08))));
         vec3 white = mix(vec3(0.99, 0.985, 1.0), vec3(0.78, 0.78, 0.90), smoothstep(lid - 0.050, lid - 0.022, p.y));
         vec3 c = mix(iris, white, smoothstep(1.0 - edge, 1.0 + edge, r));
-        vec2 light = at * size * vec2(side, 1);  // on the same side of both eyes
+        vec2 light = at * size * vec2(side, 1);  // the highlights are on the same side of both eyes
         c = mix(c, vec3(1), inside(length((light - vec2(-0.026, 0.044) * eyes.w) / vec2(1.0, 1.2)) - 0.0235));
         return mix(c, vec3(1), 0.85 * inside(length(light - vec2(0.028, -0.048) * eyes.w) - 0.0115));
     }
@@ -54,7 +56,7 @@ constinit const Glsl glsl::faces = R"glsl(
         vec3 c = mix(skinTint, paintEyeball(p, sign(at.x), upper),
                      isOpen * inside(max(max(p.y - upper, lower - p.y), abs(p.x) - w)));
         vec3 lash = mix(vec3(0.13, 0.08, 0.11), hairTint * 0.35, 0.45);
-        // The line stays equally thick where the lid is steep.
+        // The line of lashes is equally thick where the lid is steep.
         float slope = 0.84 * abs(u) * h / w * pow(bow + 0.03, -0.58) * open;
         float thick = (0.0118 + 0.0033 * u) * lashes;
         float lashLine = abs(p.x) < w ? abs(p.y - upper - thick * 0.4) / sqrt(1.0 + slope * slope) - thick : 1.0;
@@ -64,7 +66,8 @@ constinit const Glsl glsl::faces = R"glsl(
                      0.0075 * lashes * (1.0 - 0.8 * smoothstep(w, w + 0.045, p.x));
         c = mix(c, lash, inside(min(lashLine, mix(1.0, wing, isOpen))));
         c = mix(c, mix(skinTint * 0.6, lash, 0.4), 0.75 * middle * line(p.y - lower + 0.002, 0.0035));
-        return mix(c, skinTint * vec3(0.80, 0.62, 0.60), 0.6 * middle * line(p.y - upper - 0.034, 0.003));  // the fold
+        // The fold above the eye.
+        return mix(c, skinTint * vec3(0.80, 0.62, 0.60), 0.6 * middle * line(p.y - upper - 0.034, 0.003));
     }
     vec3 paintMouth(vec3 skinTint, vec2 at) {
         vec2 p = at - vec2(0, 0.150);

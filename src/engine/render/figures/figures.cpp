@@ -96,7 +96,7 @@ std::string constantsFor(Surface surface) {
 }
 
 constexpr Glsl placeVertex = R"glsl(
-    layout(location = 0) in vec4 place;  // and whose number
+    layout(location = 0) in vec4 place;  // position, and the person's number
     flat out vec3 here;
     flat out int row;
     void main() {
@@ -113,7 +113,7 @@ constexpr Glsl placeLight = R"glsl(
     void main() {
         vec3 around, sunshine;
         lightAt(here, vec3(0, 0.6, 0), around, sunshine);
-        // Blue skies don't make people look ill.
+        // Takes out most of the colour, or a blue sky would make people look ill.
         around = mix(around, vec3(dot(around, vec3(0.35, 0.45, 0.2))) * vec3(1.06, 1.0, 0.96), 0.6) * 1.25;
         sunshine = mix(sunshine, vec3(dot(sunshine, vec3(0.4, 0.4, 0.2))), 0.45);
         o = vec4(around * (row == 0 ? 1.0 : 1.06) + sunshine * (row == 0 ? 0.36 : 0.55), 1);
