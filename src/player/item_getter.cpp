@@ -27,7 +27,7 @@ bool isForSale(const Object& thing) { return isOneOf(thing.tag(), {"Kagu", "Cafe
 /// The number of a thing: below 200 if it can be picked up, from 200 on if it is used in place, -1 for other things.
 int codeOf(const Character& player, const Object& thing) {
     if (isForSale(thing)) return player.pickupItem;
-    if (isMover(player) && thing.name() == "schoolDesk") return -1;  // the desk would hide the chair
+    if (isMover(player) && thing.name() == "schoolDesk") return -1;  // leaves the chair behind it as the nearest thing
     constexpr int furniture = 200;
     return itemCode(thing.name().text(), thing.tag() == "Toy" ? furniture : 0);
 }

@@ -20,9 +20,9 @@ struct EnvData {
     bool BloodOK = false;             ///< Blood switch, copied to Main::BloodOk at start
     int ZombieSpawn = 1;              ///< Zombies added per game hour (0 to 4; 0 none), copied to Main::ZombieSpawn
     int playCount = 0;                ///< Number of starts of the game; incremented at every start
-    float rotateSpeed = 1;            ///< Stored only
+    float rotateSpeed = 1;            ///< Kept in the file; the game doesn't use it
     float cameraSpeed = 1;            ///< Camera rotation speed
-    float autoCameraSpeed = 0;        ///< Stored only
+    float autoCameraSpeed = 0;        ///< Kept in the file; the game doesn't use it
     int sex = 0;                      ///< The player's sex (0 girl, 1 boy)
     int hairNo = 1;                   ///< The player's hairstyle
     bool rev = false;                 ///< The player's hairstyle mirrored
@@ -56,7 +56,7 @@ struct EnvData {
     int uniform = 0;                  ///< Girls' school uniform (0 to 10)
     int uniform2 = 0;                 ///< Boys' school uniform
     int cars = 5;                     ///< Number of traffic cars (0, 3, 5, 7, 10 or 15)
-    float kujiTimer = 0;              ///< Stored only
+    float kujiTimer = 0;              ///< Kept in the file; the game doesn't use it
     /// Earliest time of the next lottery ticket, in seconds since 1970-01-01 00:00 of the device's local clock; set
     /// to the current time at start when 0
     int64_t kujiTimer2 = 0;
@@ -191,8 +191,8 @@ struct MissionData {
 struct User {
     int day = 0;            ///< Main::day at the time of saving
     int ZombieSpawn = 1;    ///< The Main::ZombieSpawn (zombies per game hour) at the time of saving
-    bool noZombie = false;  ///< Stored only; never written after construction
-    std::array<int, 70> type{}, fname{}, lname{};    ///< Stored only (never filled)
+    bool noZombie = false;  ///< Kept in the file; the game doesn't use it
+    std::array<int, 70> type{}, fname{}, lname{};    ///< Kept in the file; never filled
     std::array<float, 4900> reputation{};            ///< What everybody thinks of everybody: element rater x 70 + rated
     std::array<bool, 70> isDead{};                   ///< Character of cast slot i is dead
     std::array<bool, 70> isExit{};                   ///< Character of cast slot i has left the scene

@@ -259,7 +259,7 @@ void sendByeBye(Character& who) {
         const bool came = activityOf(one) == st::Call || comesAlong(one, who);
         if (one.leaderNo == who.no) one.leaderNo = -1;
         if (!came) continue;
-        if (one.reportNo == who.no) one.reportNo = -1;  // nobody waits for this person any more
+        if (one.reportNo == who.no) one.reportNo = -1;  // the visit is over
         send(one, st::freetime);
         if (!hasTimeToWave(one, who)) continue;
         who.main->start(sayGoodbye(&one, words("Bye Bye", "Bye Bye")));

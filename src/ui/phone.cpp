@@ -1,4 +1,4 @@
-// The phone: the player's contacts, and a timeline of calls.
+// The phone: the player's contacts, and for each of them a timeline with the latest messages.
 #include "ui/phone.h"
 
 #include <optional>

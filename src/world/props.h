@@ -70,7 +70,7 @@ private:
 class FireWorks final : public Component {
 public:
     float timer = 0;  ///< seconds left of the fuse; 0 unlit
-    int type = 1;     ///< 1 to 4; the number of bursts is twice that
+    int type = 1;     ///< 1 to 4; the firework bursts twice as many times
     void onFrame() override;
     void read(const Data& data) override;
 };

@@ -1,6 +1,7 @@
-// Where the camera is at its worst, found by program: at some hundred places in school, town and on the stairs the
-// player turns once round, runs about, and drives each vehicle forth and back. The frames say whether the player was in
-// sight, for how long not, and how far the eye jumped. To be read, not passed:
+// A study that finds the worst views of the camera. At about a hundred places in the school, in town and on stairs the
+// player turns round once, runs about, and drives each vehicle forwards and backwards. For each place it prints in how
+// many frames the player was visible, how long they weren't, and how far the camera jumped. The output is to be read;
+// nothing is checked:
 //     tools/look camera everywhere
 #include <doctest/doctest.h>
 
@@ -21,7 +22,7 @@
 namespace {
 struct Manner {
     const char* name;
-    float turns, tilt;  ///< the right stick; degrees
+    float turns, tilt;  ///< speed of the right stick, and pitch in degrees
     bool runs = false;
 };
 constexpr Manner manners[] = {{"turning round", 0.9f, 12},
@@ -29,24 +30,24 @@ constexpr Manner manners[] = {{"turning round", 0.9f, 12},
                               {"looking down", 0.5f, 60},
                               {"running about", 0.6f, 12, true}};
 
-constexpr float leapt = 0.4f;  ///< metres in a frame
+constexpr float leapt = 0.4f;  ///< metres in one frame
 
-/// What one saw at a place. The whole numbers count frames.
+/// What was seen at one place. The whole numbers count frames.
 struct Look {
     std::string where;
     vec3 at{0};
     int frames = 0, hidden = 0, faint = 0, inside = 0;
-    int longest = 0;   ///< without the player, at a stretch
-    float leap = 0;    ///< metres by which the eye came nearer or went away within a frame
-    float lowest = 9;  ///< of the eye, over the player's feet
+    int longest = 0;   ///< frames in a row without the player
+    float leap = 0;    ///< metres by which the distance to the camera changed in a single frame
+    float lowest = 9;  ///< the camera's least height above the player's feet
     float badness() const { return float(longest + 2 * inside) + 0.2f * float(hidden + faint) + 20 * leap; }
 };
 
 struct Study : FirstDay {
     Ref<Character> player;
     std::vector<std::pair<std::string, vec3>> places;
-    int unseen = 0;    ///< frames since the player was seen
-    float before = 0;  ///< how far away the eye was in the last frame
+    int unseen = 0;    ///< frames since the player was last visible
+    float before = 0;  ///< the camera's distance in the previous frame
 
     Study() {
         play();
@@ -55,7 +56,7 @@ struct Study : FirstDay {
         for (int slot = 0; slot < 36; slot++)
             if (ObjectRef desk = main->getMyDesk(slot))
                 places.emplace_back("desk " + std::to_string(slot), desk->position() - desk->forward() * 0.7f);
-        // And a net over school and town, on every floor.
+        // Also adds a grid of places over the school and the town, on every floor.
         const vec3 gate = player->object().position();
         for (float floor : {0.f, 2.2f, 4.4f, 6.2f, 8.8f, 12.2f})
             for (float x = -160, step = floor > 0 ? 5 : 9; x < 60; x += step)
@@ -64,7 +65,7 @@ struct Study : FirstDay {
                         places.emplace_back("ground", found);
     }
 
-    /// Between the bars of a fence one sees enough.
+    /// Fences hide nothing above their opaque part, since the player is visible between the bars.
     bool hides(const Hit& hit) const {
         if (player->Mobile && hit.object->isBelow(*player->Mobile)) return false;
         const Ref<Fence> fence = hit.object->getAbove<Fence>();
@@ -82,9 +83,9 @@ struct Study : FirstDay {
         }
         return false;
     }
-    /// The study lasts for hours of the game.
+    /// Keeps the player alive, since the study takes hours of game time.
     void keepWell() { player->hungry = 0, player->hp = player->hpMax; }
-    /// One frame more, and what it showed.
+    /// Plays one frame and records what it shows.
     void watch(Look& look) {
         Engine::frame();
         const vec3 at = player->cameraTransform->position();
@@ -95,7 +96,8 @@ struct Study : FirstDay {
         look.hidden += unseen > 0;
         look.longest = std::max(look.longest, unseen);
         look.faint += player->modelObject->get<Figure>()->solid < 0.5f;
-        const bool outside = player->cameraTransform->get<Camera>()->cuts != Camera::uncut;  // on purpose
+        // Intended: the walls are cut away.
+        const bool outside = player->cameraTransform->get<Camera>()->cuts != Camera::uncut;
         for (const Ref<Collider>& one : touchingSphere(at, 0.1f, seesStandard, false))
             look.inside += !outside && (!player->Mobile || !one->object().isBelow(*player->Mobile));
         look.lowest = std::min(look.lowest, at.y - player->object().position().y);
@@ -124,11 +126,11 @@ struct Study : FirstDay {
         return look;
     }
 
-    /// Away from the eye, towards it and aside, from a place in the open.
+    /// Drives away from the camera, towards it, and sideways, starting at an open place.
     Look drive(int code, vec3 place, float facing) {
         Look look{.where = vehicles[code].name, .at = place};
         keepWell();
-        if (Ref<Character> other = person(driverOf(code))) getOff(*other);  // a delinquent may ride it
+        if (Ref<Character> other = person(driverOf(code))) getOff(*other);  // a delinquent may be riding it
         mountVehicle(*player, code);
         if (!player->isMobile) return look;
         player->Mobile->setPose(place, yaw(facing));
@@ -168,7 +170,7 @@ void print(const char* name, std::vector<Look>& looks) {
     }
 }
 
-/// Days pass meanwhile. Whoever dies or is arrested begins a new game there.
+/// Runs the studies one after the other. If the player dies or is arrested, continues in a new game.
 struct Studies {
     std::unique_ptr<Study> study = std::make_unique<Study>();
     const std::vector<std::pair<std::string, vec3>> places = study->places;

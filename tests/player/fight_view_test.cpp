@@ -1,5 +1,5 @@
-// Whoever strikes sees whom it meets. The study films kicks in rooms, corridors and outside, with the view on all
-// sides, and tells in how many frames both are seen. To be read, not passed:
+// The camera shows both people in a fight. The study films kicks in rooms, in corridors and outside, with the camera on
+// all sides, and prints in how many frames both people are visible. Its output is to be read; nothing is checked:
 //     build/quorvane-tests -ns -tc="study: fights"
 #include <doctest/doctest.h>
 
@@ -30,7 +30,7 @@ struct Fight : FirstDay {
         camera = player->cameraTransform->get<Camera>();
         pass(1);
     }
-    /// The player before somebody who has time; the view comes from that many degrees aside.
+    /// Places the player in front of a person with time. `view` is the camera's angle in degrees.
     void meet(Character& other, vec3 at, float heading, float view) {
         const vec3 ahead = yaw(heading) * vec3(0, 0, 0.8f);
         other.stopTaklingEachOther();
@@ -75,7 +75,7 @@ struct Fight : FirstDay {
                    });
         });
     }
-    /// More than half of them.
+    /// True if more than half of the person's body is visible.
     bool sees(const Character& who) const {
         const std::vector<vec3> points = body(who);
         const auto seen = std::ranges::count_if(points, [&](vec3 point) {
@@ -99,7 +99,7 @@ TEST_CASE("who kicks somebody sees both, also from the front" * doctest::skip(sl
         CHECK(game.sees(other));
         game.endFight(other);
     }
-    // After an arrest it looks ahead again.
+    // After an arrest the camera looks ahead again.
     endGame(*game.player);
     Fight::pass(1);
     bringToLife(*game.player);
@@ -110,7 +110,7 @@ TEST_CASE("who kicks somebody sees both, also from the front" * doctest::skip(sl
 TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back before it" * doctest::skip(slow)) {
     Fight game;
     Character& player = *game.player;
-    game.main->warp(player, {36.8f, 0, 60.4f});  // the police station's table
+    game.main->warp(player, {36.8f, 0, 60.4f});  // at the table of the police station
     player.takeInHand(create("Pistol"));
     player.AimWeaponOn();
     for (float heading : {0.f, 25.f}) {
@@ -131,7 +131,7 @@ TEST_CASE("who aims sees the own head below the status line, not behind it" * do
     game.player->AimWeaponOn();
     Fight::pass(1.5f);
     REQUIRE(Main::isGunUse);
-    constexpr vec3 face(0, 0.15f, 0);  // over the neck
+    constexpr vec3 face(0, 0.15f, 0);  // above the neck
     const float line = screen::size().y - game.player->StatusText2->object().get<Widget>()->rectangle().y;
     CHECK(game.camera->toScreen(game.player->playerHead->position() + face).y > line);
 }

@@ -1,6 +1,7 @@
-// What the picture shows where it is tight: in rooms and corridors, on stairs and beside doors. The player stands there
-// and is turned round by hand, or walks through. The study tells three figures for each, and the worst places: views
-// that show what walls should hide, turns that came out otherwise, and flashes. To be read, not passed:
+// A study of the camera in narrow places: rooms, corridors, stairs and doors. The player stands there while the camera
+// is turned by hand, or walks through. It prints three figures for each kind of place, and the worst places: views that
+// show what walls should hide, turns that ended in another direction, and short flashes. The output is to be read;
+// nothing is checked:
 //     tools/look camera
 #include <doctest/doctest.h>
 
@@ -22,14 +23,14 @@
 
 namespace {
 constexpr vec3 up{0, 1, 0};
-constexpr float wrong = 0.05f;  ///< of a picture: less than that is an edge
+constexpr float wrong = 0.05f;  ///< share of the picture; anything smaller is only an edge
 
 struct Tight : FirstDay {
     Ref<Character> player;
     Ref<TPSCamera> eye;
     Ref<Camera> camera;
     std::map<std::string, std::vector<vec3>> places;
-    std::vector<std::pair<vec3, vec3>> ways;  ///< through doors and over stairs
+    std::vector<std::pair<vec3, vec3>> ways;  ///< paths through doors and over stairs
 
     Tight() {
         play();
@@ -93,11 +94,11 @@ struct Tight : FirstDay {
                 }
     }
 
-    /// Is that point of the picture's in the player's room? It may be behind a shelf, but not behind a wall.
+    /// True if this point of the picture is in the player's room. Shelves may be in between, but no walls.
     bool isInRoom(vec3 head, vec3 under, vec3 point) const {
         return !lineBlocked(head, point) || !lineBlocked(under, {point.x, std::max(point.y, under.y), point.z});
     }
-    /// The share of the picture that a wall should hide.
+    /// The share of the picture that walls should hide.
     float shownOutside() const {
         constexpr int columns = 16, rows = 9;
         const vec3 at = camera->object().position(), feet = player->object().position(),
@@ -118,7 +119,7 @@ struct Tight : FirstDay {
                     never = never || nears < 0.001f;
                     enters = std::max(enters, -here / std::max(nears, 0.001f));
                 }
-                // Lower down one sees the ground before the wall.
+                // At lower points the ground is seen before the wall.
                 const float down = way.y < 0 ? (from.y - feet.y) / -way.y : 1e6f;
                 const vec3 entry = from + way * std::min(enters, down) + 0.05f * up;
                 outside += (never && down > enters) || !isInRoom(head, under, entry + 0.05f * way);
@@ -127,17 +128,17 @@ struct Tight : FirstDay {
     }
     void keepWell() { player->hungry = 0, player->hp = player->hpMax; }
     float heading() const { return yawOf(camera->object().forward()); }
-    /// Nothing of the player, or little more than a shade.
+    /// True if the player is invisible or hardly more than a shadow.
     bool isWithoutPlayer() const {
         const vec3 breast = player->playerHead->position() - (isAsleep(*player) ? 0 : 0.35f) * up;
         return player->modelObject->get<Figure>()->solid < 0.5f || !camera->seesPoint(breast);
     }
-    /// Not even the hair, from over the head.
+    /// True if not even the player's hair is visible, from above the head.
     bool isWithoutHair() const {
         const vec3 crown = player->playerHead->position() + 0.12f * up + yaw(heading()) * vec3(0, 0, 0.12f);
         return player->modelObject->get<Figure>()->solid < 0.5f || (isWithoutPlayer() && !camera->seesPoint(crown));
     }
-    /// The boards at the upper left lie over it.
+    /// True if a panel at the upper left covers this point.
     bool isCovered(vec3 point) const {
         const vec3 at = camera->toScreen(point);
         const vec2 place(at.x, screen::size().y - at.y);
@@ -146,11 +147,11 @@ struct Tight : FirstDay {
                 if (shown->get<Widget>()->contains(place)) return true;
         return false;
     }
-    /// Degrees that it looks down farther than the hand has it.
+    /// Degrees by which the camera looks farther down than the player has set it.
     float bow() const { return glm::degrees(std::asin(-camera->object().forward().y)) - eye->verticalAngle; }
 };
 
-/// Ways of some metres beside a wall, a rack or a fence that are walked without a bend.
+/// Paths of some metres beside a wall, a shelf or a fence, which can be walked without a turn.
 struct AlongWalls : Tight {
     static constexpr float length = 8, beside = 0.38f;
     struct Way {
@@ -166,7 +167,7 @@ struct AlongWalls : Tight {
                     for (float heading : {0.f, 90.f, 180.f, 270.f})
                         for (float side : {-90.f, 90.f}) add({x, floor, z}, heading, heading + side);
     }
-    /// Metres to what is at the side, at the breast's height, or at the hips'.
+    /// Metres to the obstacle at the side, at chest height or hip height.
     static float gap(vec3 at, float side, float height) { return free(at + height * up, side, 2); }
     void add(vec3 near, float heading, float side) {
         constexpr float breast = 1.3f, hips = 0.8f, farthest = 1.2f;
@@ -251,9 +252,9 @@ TEST_CASE("study: the view of whoever stands and looks round" * doctest::skip())
 
 TEST_CASE("study: the view on the way through doors and over stairs" * doctest::skip()) {
     Tight world;
-    constexpr int shortest = 15;  // frames: what lasts less is a flash
+    constexpr int shortest = 15;  // frames; anything shorter is a flash
     constexpr size_t most = 120;
-    for (size_t i = 0, ways = world.ways.size(); i < ways; i++)  // and back
+    for (size_t i = 0, ways = world.ways.size(); i < ways; i++)  // adds the same paths in the other direction
         world.ways.emplace_back(world.ways[i].second, world.ways[i].first);
     const size_t step = std::max<size_t>(1, world.ways.size() / most);
     int frames = 0, flashes = 0, changes = 0, shown = 0, without = 0, bowed = 0;
@@ -324,7 +325,7 @@ TEST_CASE("study: the view of whoever walks along a wall" * doctest::skip()) {
             const auto& [from, heading] = ways[i];
             world.keepWell();
             world.main->warp(world.player, from);
-            const float looksAside = float(runs % 3 - 1) * 15;  // few hands walk exactly along a wall
+            const float looksAside = float(runs % 3 - 1) * 15;  // few players walk exactly parallel to a wall
             world.player->object().setRotation(yaw(heading + looksAside));
             for (int frame = 0; frame < 30; frame++) Engine::frame();
             int here = 0;
@@ -406,7 +407,7 @@ TEST_CASE("study: the view of whoever walks backwards into a corner" * doctest::
     constexpr size_t most = 60;
     struct Corner {
         vec3 from;
-        float heading;  ///< out of it
+        float heading;  ///< out of the corner
     };
     std::vector<Corner> corners;
     std::set<std::array<int, 4>> known;
@@ -465,7 +466,8 @@ static void watchAutopilot(float speed) {
     while (main.day == 0 && main.datetime < clockAt(22)) {
         for (float frame = 0; frame < 60; frame += speed) Engine::frame();
         world.keepWell();
-        if (main.isLessonHour() && world.player->isSitdown) continue;  // over the own head, to the blackboard
+        // The camera looks over the player's head at the blackboard.
+        if (main.isLessonHour() && world.player->isSitdown) continue;
         const float away = glm::distance(world.camera->object().position(), world.player->playerHead->position());
         looks++;
         cut += world.camera->cuts != Camera::uncut;

@@ -20,7 +20,7 @@
 #include "world/sea.h"
 
 namespace {
-/// Seen from behind, looking along +z.
+/// The player on a wide floor, seen from behind, looking along +z.
 struct Ground : PlayersFloor {
     Ref<TPSCamera> eye;
     Ground() {
@@ -40,7 +40,7 @@ struct Ground : PlayersFloor {
         CHECK(isInSight());
         CHECK(glm::distance(eye->object().position(), player->playerHead->position()) > 1.2f);
     }
-    /// In a corner that may be all there is: from over the head.
+    /// True if the player's hair is visible. In a corner, from above, that may be everything.
     bool isHairInSight() const {
         return eye->object().get<Camera>()->seesPoint(player->playerHead->position() + vec3(0, 0.12f, 0));
     }
@@ -176,7 +176,7 @@ TEST_CASE("stairs, jumps and low places") {
 TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") {
     Ground ground;
     create("Chair", {0, 0, 3});
-    ground.block({0, 0.35f, 3.55f}, {0.7f, 0.7f, 0.5f});  // a desk before it
+    ground.block({0, 0.35f, 3.55f}, {0.7f, 0.7f, 0.5f});  // a desk in front of it
     ground.player->object().setPosition({0, 0, 3});
     ground.player->isSitdown = true;
     ground.player->pose("SitDown", true);
@@ -214,7 +214,7 @@ TEST_CASE("what the hand held before bed or bath is there again for whoever just
     }
     takePose(player, Pose::sleep);
     const ObjectRef left = player.holdItem;
-    player.ItemDrop();  // carried off, or dead
+    player.ItemDrop();  // as when somebody carries the player away, or the player dies
     CHECK(left->isOn());
 }
 
@@ -364,7 +364,7 @@ TEST_CASE("a counter beside a stove that is left out with the wall keeps its end
     const vec4 stove = FurnitureAtWalls().look(cuts, {-0.5f, 0, -1}, false)[1];
     CHECK(stove.x > end);
     CHECK(stove.x < -0.35f);
-    CHECK(stove.y < -0.34f);  // with what sticks out at its front
+    CHECK(stove.y < -0.34f);  // including what sticks out at its front
 }
 
 TEST_CASE("in a room full of furniture what stands nearest to the player is left out with the wall") {
@@ -452,7 +452,8 @@ TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is"
         CHECK(thing->isHidden() == one.goes);
         thing->destroy();
     }
-    const ObjectRef forSale = create("flowers/flower", eye + vec3(0, 1.3f, 0.4f));  // on a shelf, and in nobody's way
+    // On a shelf, where it hides nothing.
+    const ObjectRef forSale = create("flowers/flower", eye + vec3(0, 1.3f, 0.4f));
     forSale->get<Collider>()->setTrigger(true);
     forSale->get<Body>()->setKinematic(true);
     ground.pass(0.5f);
@@ -514,11 +515,12 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
         ground.pass(1.2f);
         CHECK(ground.isHairInSight());
         near += glm::distance(camera.object().position(), ground.player->playerHead->position()) < 0.9f;
-        CHECK(std::abs(angleBetween(heading, yawOf(camera.object().forward()))) < 1);  // as the hand left it
+        // The direction chosen by the player.
+        CHECK(std::abs(angleBetween(heading, yawOf(camera.object().forward()))) < 1);
         for (float side : {0.f, screen.x}) {
             vec3 from, way;
             camera.ray({side, screen.y / 2}, from, way);
-            const vec3 seen = camera.drawnFrom(from + 40.f * way);  // from here on
+            const vec3 seen = camera.drawnFrom(from + 40.f * way);  // the picture begins at this point
             CHECK((seen.x > low.x && seen.x < high.x && seen.z > low.y && seen.z < high.y));
         }
         ground.eye->horizontalAngle += 22.5f;
@@ -570,7 +572,7 @@ TEST_CASE("whoever backs into a corner stands before the room, and not behind wh
         const vec3 head = player->playerHead->position();
         const float right = camera->toScreen(head).x / screen::size().x * 2 - 1;
         CHECK(std::abs(right) < 0.4f);
-        CHECK(camera->object().forward().y > -0.3f);  // not from over the hair
+        CHECK(camera->object().forward().y > -0.3f);  // not from above the hair
         CHECK(std::abs(angleBetween(heading, yawOf(camera->object().forward()))) < 45);
     }
 }
@@ -605,11 +607,11 @@ TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen 
     const vec3 corner = ground.at();
     ground.pass(1);
     ground.checkSight();
-    CHECK(ground.at() == corner);  // and it doesn't walk off with the view
+    CHECK(ground.at() == corner);  // the player doesn't walk off as the view changes
     input::sendAxis("right x", 0.5f);
     ground.pass(0.5f);
     input::sendAxis("right x", 0);
-    CHECK(ground.at() != corner);  // until a hand turns that
+    CHECK(ground.at() != corner);  // changes once the stick turns the camera
     ground.stick(0, 0);
 }
 
@@ -647,7 +649,7 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
     ground.stick(0, 1);
     ground.pass(1.05f);
     REQUIRE(ground.at().z > 4.2f);
-    ground.stick(1, 0);  // and along its other side
+    ground.stick(1, 0);  // along the wall's other side
     const Object& eye = ground.eye->object();
     vec3 before = eye.position() - ground.at();
     float fastest = 0;
@@ -705,7 +707,8 @@ TEST_CASE("whoever drives through below a water slide is seen all the way") {
 }
 
 TEST_CASE("who walks along a wall stays near the picture's middle, and goes straight on") {
-    constexpr float away = 15;  // degrees by which a hand looks away from the wall: so the eye would be in it
+    // Degrees by which the camera is turned away from the wall, so that it would be inside it.
+    constexpr float away = 15;
     for (float side : {-1.f, 1.f}) {
         CAPTURE(side);
         Ground ground;
@@ -725,7 +728,8 @@ TEST_CASE("who walks along a wall stays near the picture's middle, and goes stra
         const float seen = yawOf(camera.object().forward());
         ground.stick(0, 0);
         ground.pass(1);
-        CHECK(std::abs(angleBetween(seen, yawOf(camera.object().forward()))) < 3);  // who stops sees the same
+        // The view stays when the player stops.
+        CHECK(std::abs(angleBetween(seen, yawOf(camera.object().forward()))) < 3);
     }
 }
 
@@ -768,13 +772,13 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
             hidden += !ground.isInSight();
         }
         input::sendAxis("right x", 0);
-        CHECK(hidden < 5);  // as a post passes
+        CHECK(hidden < 5);  // while a post passes in front
         CHECK(fastest < 0.3f);
-        CHECK(lowest > 0.7f);  // nobody is seen from below
+        CHECK(lowest > 0.7f);  // the player isn't seen from below
     }
 }
 
-/// Somebody who stands there, and whom the player can talk with.
+/// A person who stands there, and with whom the player can talk.
 static Character& partnerAt(Ground& ground, vec3 at) {
     const ObjectRef root = create("Velmora/player");
     create("Velmora/f02_h_noRag", root);
@@ -794,7 +798,7 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
         ground.pass(0.1f);
         const Object& eye = ground.eye->object();
         const vec3 there = eye.position();
-        CHECK(there.z > -2.5f);  // beside the two
+        CHECK(there.z > -2.5f);  // beside the two people
         ground.main->talkWindow->setOn(false);
         leaveTalk(player);
         ground.pass(1);
@@ -807,7 +811,7 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
         ground.pass(0.1f);
         CHECK(eye.position().z < -2.7f);
         const auto from = [&](const Character& who) { return yawOf(who.playerHead->position() - eye.position()); };
-        if (!movesOn) CHECK(std::abs(angleBetween(from(player), from(other))) > 5);  // not behind the player's head
+        if (!movesOn) CHECK(std::abs(angleBetween(from(player), from(other))) > 5);  // not hidden by the player's head
         ground.stick(0, 0);
     }
 }
@@ -846,7 +850,7 @@ TEST_CASE("whoever walks on after a talk goes into the picture, also when the ot
 }
 
 TEST_CASE("two who sit face to face are seen from the side, until a hand turns the view") {
-    // From behind the player over a small table, and from behind the other one over a wide one.
+    // From behind the player across a small table, and from behind the partner across a wide one.
     for (auto [from, wide] : {std::pair(0.f, 1.6f), {180.f, 2.8f}}) {
         CAPTURE(from);
         Ground ground;
@@ -886,7 +890,7 @@ TEST_CASE("whoever is caught beside a shelf is seen from head to knee, and not f
         Character& player = *ground.player;
         player.endedBy = 3;
         player.object().setRotation(yaw(side));
-        player.isCrouch = true;  // bows
+        player.isCrouch = true;  // bowing
         Main::isGameOver = true;
         ground.pass(2);
         const Camera& camera = *ground.eye->object().get<Camera>();
@@ -910,7 +914,7 @@ TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
         const vec3 ahead = ground.player->object().forward();
         ground.stick(way.x, way.y);
         ground.pass(0.05f);
-        if (way.y == 1) CHECK(glm::dot(ground.player->object().forward(), ahead) > 0.9f);  // towards the lens
+        if (way.y == 1) CHECK(glm::dot(ground.player->object().forward(), ahead) > 0.9f);  // towards the camera
         ground.pass(0.3f);
         ground.stick(0, 0);
         ground.pass(2);
@@ -948,7 +952,7 @@ TEST_CASE("in first-person view nobody sees through a wall") {
     ground.pass(0.5f);
     CHECK(eye.position().z + nearest < 3);
     ground.stick(0, 0);
-    ground.main->env1.Fps = false;  // and back, with a wall behind the player
+    ground.main->env1.Fps = false;  // back to third person, with a wall behind the player
     ground.block({0, 2, ground.at().z - 1}, {20, 4, 0.2f});
     ground.pass(1 / 60.f);
     CHECK(flatDistance(eye.position(), ground.at()) < 1);
@@ -967,7 +971,7 @@ TEST_CASE("who walks with keys looks with the mouse") {
     const float before = ground.eye->horizontalAngle;
     mouse(Phase::began, 400);
     for (float x = 400; x < 800; x += 40) mouse(Phase::moved, x + 40), ground.pass(1 / 60.f);
-    ground.pass(0.2f);  // it rests, and so does the view
+    ground.pass(0.2f);  // the camera stops together with the mouse
     CHECK(angleBetween(before, ground.eye->horizontalAngle) ==
           doctest::Approx(400 / 1280.f * 150 * 1.2f).epsilon(0.02));
     mouse(Phase::ended, 800);
@@ -982,7 +986,7 @@ TEST_CASE("passengers stay in the picture, however fast they are carried") {
     ground.player->object().setPosition({0, 0.2f, 0});
     ground.pass(0.5f);
     REQUIRE(ground.player->isBus);
-    ground.eye->horizontalAngle = 90;  // out of its side
+    ground.eye->horizontalAngle = 90;  // out of the bus's side window
     for (int frame = 0; frame < 120; frame++) {
         bus->setPosition(bus->position() + vec3(0, 0, 0.15f));
         ground.pass(1 / 60.f);
@@ -1000,7 +1004,7 @@ TEST_CASE("the view turns with the device") {
     ground.pass(1);
     const Object& eye = ground.eye->object();
     CHECK(glm::dot(eye.forward(), {0, 0, 1}) > 0.95f);
-    input::sendTurn({0, glm::radians(60.f), 0});  // to the left, as seen by its holder
+    input::sendTurn({0, glm::radians(60.f), 0});  // to the left, as seen by the person holding the device
     ground.pass(1);
     input::sendTurn({0, 0, 0});
     CHECK(std::abs(angleBetween(yawOf(eye.forward()), -60)) < 5);
@@ -1015,7 +1019,7 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     ground.player->object().setPosition({0, 0.9f, 2.5f});
     ground.pass(0.3f);
     CHECK(!ground.player->pickupItemObj);
-    ground.stick(0, 1);  // until it is in reach
+    ground.stick(0, 1);  // until the box is in reach
     ground.pass(0.6f);
     ground.stick(0, 0);
     ground.pass(0.3f);
@@ -1023,7 +1027,7 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     ground.press("a");
     CHECK(ground.player->freeze);
     SUBCASE("to its end") {
-        ground.pass(0.8f);  // the movement has landed by then
+        ground.pass(0.8f);  // by then the movement has landed
         CHECK(ground.at().z > 5.6f);
         CHECK(ground.at().y == doctest::Approx(0.9f).epsilon(0.05));
         ground.pass(0.2f);
@@ -1120,7 +1124,7 @@ TEST_CASE("whoever pushes against a wall stands before it, and leans into it no 
 
 namespace {
 struct Fight : Ground {
-    ObjectRef root = create("Velmora/player");  ///< of the other one, who stands where it is put
+    ObjectRef root = create("Velmora/player");  ///< the opponent, who stays where the test puts them
     Fight() {
         create("Velmora/f02_h_noRag", root);
         Ref<Character> other = root->get<Character>();
@@ -1140,7 +1144,7 @@ TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes b
     const vec3 from = camera->position();
     CHECK(std::abs(angleBetween(yawOf(at() - from), yawOf(root->position() - from))) > 6);
     CHECK(player->modelObject->getBelow<Figure>()->solid == 1);
-    CHECK(eye->horizontalAngle == 0);  // for the left stick ahead is where it was
+    CHECK(eye->horizontalAngle == 0);  // the direction of the left stick hasn't changed
     SUBCASE("nobody turns the view") {
         main->inAttack = false;
         pass(4);
@@ -1187,26 +1191,27 @@ TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays
     Main::chcc.resize(6);
     Main::chcc[5] = other;
     pass(0.1f);
-    other->setEnabled(false);  // it stands where it is put
+    other->setEnabled(false);  // stays where the test puts them
     const auto solidAt = [&](vec3 there, float seconds) {
         root->setPosition(at() + there);
         pass(seconds);
         return root->getBelow<Figure>()->solid;
     };
-    const vec3 between{0, 0, -1.5f}, beside{1, 0, -1.5f}, near{0.9f, 0, -2.7f};  // the eye
+    const vec3 between{0, 0, -1.5f}, beside{1, 0, -1.5f}, near{0.9f, 0, -2.7f};  // relative to the camera
     CHECK(solidAt(beside, 2) == 1);
     CHECK(solidAt(between, 0.15f) == 1);
     CHECK(solidAt(beside, 0.5f) == 1);
     CHECK(solidAt(between, 1) < 0.3f);
-    CHECK(solidAt(beside, 0.25f) < 0.3f);  // it may come back
+    CHECK(solidAt(beside, 0.25f) < 0.3f);  // the person may return
     CHECK(solidAt(between, 0.5f) < 0.3f);
     CHECK(solidAt(beside, 1.2f) == 1);
     CHECK(solidAt(near, 0.8f) == 1);
     CHECK(solidAt(near, 0.8f) == 0);
     CHECK(solidAt(beside, 1.2f) == 1);
-    CHECK(solidAt({0, 0, -3}, 0.3f) == 0);  // right before the eye nobody waits
+    CHECK(solidAt({0, 0, -3}, 0.3f) == 0);  // disappears at once right in front of the camera
 
-    // Whom the buttons name is seen: the eye goes round until it no longer stands before the player.
+    // The person named by a button is visible: the camera moves round until they no longer stand in front of the
+    // player.
     const auto named = [&](float seconds) {
         root->setPosition(at() + vec3(0, 0, -0.9f));
         for (int frame = 0; frame < int(seconds * 60); frame++) {

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr double longEnough = 1;  // seconds to read a line and press
-constexpr double onItsWay = 0.3;  // seconds the thumb needs after seeing a line
+constexpr double onItsWay = 0.3;  // seconds from seeing a line to pressing its button
 
 bool walksBy(int number) {
     const Ref<Character> who = number > 0 ? person(number - 1) : nullptr;

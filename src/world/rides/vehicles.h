@@ -47,7 +47,7 @@ void holdOnToDriver(const Character& passenger);
 inline bool hasWheels(const Vehicle& row) { return row.kind == Vehicle::cycle || row.kind == Vehicle::car; }
 /// Rotation of a vehicle with this yaw and lean, with its wheels on the slope below.
 quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float lean = 0);
-/// Turns the wheels by this angle.
+/// Rolls the wheels forwards by this angle.
 void rollWheels(Character& driver, float degrees);
 /// Turns the helicopter's rotors for one frame. They reach full speed after some seconds.
 void turnRotors(Character& driver);

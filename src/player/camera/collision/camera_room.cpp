@@ -101,8 +101,8 @@ void CameraRoom::swing(const Frame& now, const EyeWish& wish) {
 /// view has the last word.
 void CameraRoom::goRound(vec3 head, vec3 back, float reach, const EyeWish& wish) {
     constexpr float settled = 0.7f, lost = 0.1f;  // seconds until the head lies on its pillow; a moment
-    constexpr float stays = 1;                    // seconds after which the camera goes as far round as it has to
-    constexpr float little = 50, all = 180;       // degrees
+    constexpr float stays = 1;  // seconds out of sight after which the camera may go all the way round the player
+    constexpr float little = 50, all = 180;  // degrees
     const bool isUnseen = solid_ == 0, comesIn = looksIn_ && wanted_ && !sees_ && away_ < wish.size;
     const bool mayGo = stands_ && !wish.isTurned && !wish.own && !wish.aims,
                isLost = mayGo && goes_ == 0 && (isUnseen || (comesIn && (!wish.isLed || wish.isPulled)));
@@ -296,8 +296,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
     // No hand turns so fast: the game has turned the view, as when the player sits down.
     constexpr float leap = 40;  // degrees in a frame
     const bool isThere = fresh || std::abs(turned) > leap;
-    constexpr float speed =
-        9;  // metres a second, for the usual size: round a corner the camera flies, but doesn't leap
+    constexpr float speed = 9;  // metres a second for the usual size: at corners the camera flies, but doesn't leap
     eye_ = isThere ? goal : moveTowards(eye_, goal, speed * wish.size * frameTime + now.step);
     heading_ = heading;
     feet_ = wish.feet;

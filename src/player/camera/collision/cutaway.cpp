@@ -151,7 +151,7 @@ bool Cutaway::endsInRoom(vec3 head, vec3 eye, float heading, float halfWidth, co
     return true;
 }
 
-/// True if the picture from there shows nothing but the room.
+/// True if the picture from there shows the player's room and nothing outside it.
 bool Cutaway::showsRoom(vec3 head, vec3 eye, float heading, float halfWidth, const EyeWish& wish) const {
     if (!isWhole()) return wish.isAboard || endsInRoom(head, eye, heading, halfWidth, wish);
     constexpr float air = 0.4f;  // nearer to a wall, that would fill half of the picture
@@ -259,7 +259,7 @@ void Cutaway::settle(vec3 player, vec3 eye, bool atOnce) {
         if (atOnce || isSame || isNone || looksPast || std::min(stale_[i], changed_) > moment) {
             if (!isSame && shown != cuts_[i]) changed_ = 0;
             shown = cuts_[i], stale_[i] = 0;
-        } else {  // a player who passes the old cut isn't cut away
+        } else {  // moves the old cut, so that it doesn't hide a player who walks past it
             shown.w = std::max(shown.w, chest - shown.x * player.x - shown.z * player.z);
         }
     }
