@@ -161,7 +161,7 @@ void capsule(Moment& now) {
     if (offerWith(now, wording("(B)キャンセル (A)落とす (L)開ける", "(B)Cancel (A)Drop (L)Open")) != 'L') return;
     player.playSound(Main::se29);
     player.itemDelete();
-    const std::vector<std::string>& toys = player.toyName;  // the last four toys are rare
+    const std::vector<std::string>& toys = player.toyName;  // each of the last four has 5 % of its own
     const int count = int(toys.size()), rare = randomInt(0, 9999) / 500;
     const std::string& model = toys[size_t(rare < 4 ? count - 4 + rare : randomInt(0, count - 3))];
     const ObjectRef toy = create("GachaToy/" + model);
