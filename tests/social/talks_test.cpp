@@ -587,15 +587,15 @@ TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly
         other.isGoal = other.isGoal2 = false;
         other.state = now.hurries ? st::gotoClassRoom : st::idle;
         other.timer2 = 90, other.lastCommunicateNo = now.justTalked ? player.no : -1;
-        float half = 0;
+        float place = 0, pause = 0;
         for (int frame = 0; frame < 60; frame++) {
             player.ax = 0, player.ay = now.stick;
             player.object().setPosition({0, 0, -3 + 0.03f * now.stick * float(frame)});
             party.frames(1);
-            if (frame == 30) half = other.object().position().z;
+            if (frame == 29) place = other.object().position().z, pause = other.timer2;
         }
-        CHECK((std::abs(other.object().position().z - half) < 0.05f) == now.stops);
-        CHECK(90 - other.timer2 == doctest::Approx(now.waited).epsilon(0.2));
+        CHECK((std::abs(other.object().position().z - place) < 0.05f) == now.stops);
+        CHECK(2 * (pause - other.timer2) == doctest::Approx(now.waited).epsilon(0.2));
     }
 }
 
