@@ -16,7 +16,7 @@ public:
     Bite& operator=(const Bite&) = delete;
     ~Bite();
     static bool isHeld(const Character& victim);
-    /// The biter or the victim of a bite within this distance, whoever is nearer.
+    /// The nearest person within this distance who bites or is bitten.
     static Ref<Character> beside(const Character& who, float reach);
     /// Takes a few quick steps to where the victim's arm can be grabbed.
     Routine<> lunge();

@@ -45,7 +45,7 @@ void stroll(Character& who, float distance) {
     who.speed = randomFloat(1, 2);
     runTo(who, place);
 }
-/// The person whom the killer is after: somebody who touched the mask or aimed at it.
+/// The killer's target: somebody who touched the mask or aimed at it.
 Ref<Character> soughtBy(Character& who) {
     Ref<Character> one = person(who.targetNo);
     if (one && !isPrey(who, *one)) who.targetNo = -1;

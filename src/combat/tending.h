@@ -5,6 +5,6 @@
 
 class Character;
 
-/// A fallen officer in sight whom nobody is tending.
+/// A fallen officer in sight without anybody tending them.
 Ref<Character> fallenComrade(Character& officer);
 Routine<> helpComrade(Character& officer, Character& body);

@@ -64,7 +64,7 @@ constexpr float besideMaster = 2, besideBite = 2.1f;
 
 bool mayBite(const Character& who, const Character& prey) { return canBeBitten(prey) && mayFollow(who, prey); }
 
-/// The person whom a zombie would attack. Gives one answer for one look round.
+/// The person that a zombie would attack, found by one look round.
 Ref<Character> preyOf(Character& who) {
     constexpr float sight = 15;
     Ref<Character> one = person(who.GetNearestHuman());

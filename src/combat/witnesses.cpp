@@ -188,7 +188,7 @@ int heardOf(const Character& who) {
     return -1;
 }
 
-/// The nearest masked killer whom the person has noticed, even if other people are nearer: a neighbour is no reason to
+/// The nearest masked killer that the person has noticed, even if other people are nearer: a neighbour is no reason to
 /// stay seated.
 int nearestKiller(const Character& who) {
     int seen = -1;

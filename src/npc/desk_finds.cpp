@@ -1,4 +1,4 @@
-// Finding something in one's desk. The owner thanks the player, whoever has put it there.
+// Finding something in one's desk. The owner thanks the player, even if somebody else put it there.
 #include "character/character.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"

@@ -10,6 +10,6 @@ class Main;
 std::string onlineId(const Main& main);
 /// The ghost to which the player can give what they hold, or -1. It's the nearest one, with those in front preferred.
 int ghostToGive(const Main& main, const Character& player);
-/// Gives the food in the hand to the player whom a ghost stands for. It stays in the hand until the server has
+/// Gives the food in the hand to the player behind a ghost. It stays in the hand until the server has
 /// answered.
 void giveToGhost(Main& main, int ghost);

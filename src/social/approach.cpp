@@ -30,7 +30,7 @@ float howFarOff(const Character& player, vec3 way, const Character& one) {
     return beside / (body + slant * ahead + (meets ? sidestep : 0));
 }
 
-/// The person towards whom the player is walking. If there are two, the nearer one.
+/// The person that the player is walking towards. If there are two, the nearer one.
 Ref<Character> whomPlayerComesTo(const Character& player) {
     constexpr float perMetre = 0.1f, steady = 0.3f;
     const vec3 way = wayOf(player);

@@ -4,7 +4,7 @@
 // The other rules that keep people private:
 //     combat/afflictions.h          nobody is helpless but in public
 //     player/actions/seats.cpp      who may lie down where, and that guests leave
-//     character/privacy.h           who may follow and visit whom, and where no picture is taken
+//     character/privacy.h           who may follow and visit others, and where no picture is taken
 //     costume/occasions.h           where swimwear, bathrobes and pajamas are worn
 #pragma once
 #include <string>

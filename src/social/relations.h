@@ -12,7 +12,7 @@ struct Relations {
     int LoveMaxNo = -1, HateMaxNo = -1, LovedMaxNo = -1, HatedMaxNo = -1;
     float LoveMax = 0, HateMax = 0, LovedMax = 0, HatedMax = 0;  ///< the ratings of these four
     float TotalEval = 0, AVGEval = 0;  ///< the sum and the average of all ratings of this person
-    // Known rumours: whom they are about, and how strong they are.
+    // Known rumours: the people they are about, and how strong they are.
     int goodRumorNo = -1, goodRumorPower = 0;
     int badRumorNo = -1, badRumorPower = 0;
 };

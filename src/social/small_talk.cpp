@@ -148,7 +148,7 @@ void talkToPlayer(Character& who, Character& player) {
     if (wishes) who.isWantAny = true, who.wantAny = wish;
 }
 
-/// People whom the player has sent away since the last bell.
+/// People that the player has sent away since the last bell.
 struct WavedOff {
     Ref<Character> player;
     int day = -1;

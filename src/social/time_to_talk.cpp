@@ -155,7 +155,7 @@ bool isWithinWord(const Character& who, const Character& player) {
     return apart <= (who.isGoal ? slope : sameFloor);
 }
 
-/// The person for whom the player is waiting: they have been asked to talk, have told the player how long it takes, or
+/// The person that the player is waiting for: they have been asked to talk, have told the player how long it takes, or
 /// have seen the player come.
 struct Asked {
     Ref<Character> who;

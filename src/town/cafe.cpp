@@ -42,7 +42,7 @@ bool isOpen(Counter counter) {
     return false;
 }
 
-/// The friend whom this guest follows, once that friend has sat down.
+/// The friend that this guest follows, once that friend has sat down.
 Ref<Character> leaderAtTable(const Character& who) {
     const Ref<Character> leader = comesBack(who) ? person(who.leaderNo) : nullptr;
     return leader && leader->isSitdown ? leader : nullptr;
@@ -295,7 +295,7 @@ Routine<> takeStation(Character& who, Counter counter) {
         if (table && counterOf(*table) == counter && whoHas(*table) < 0) tables.push_back(table);
     for (int tries = 0; tries < 12 && !tables.empty(); tries++) {
         const ObjectRef& table = tables[size_t(randomInt(0, int(tables.size()) - 1))];
-        vec3 place;  // the random point may be near a person from whom the clerk has just moved away
+        vec3 place;  // the random point may be near the person that the clerk has just moved away from
         if (!nav::randomPoint(table->position(), 1.5f, place)) continue;
         const bool inChair = std::any_of(who.main->CafeChair.begin(), who.main->CafeChair.end(), [&](auto& chair) {
             return chair && flatDistance(chair->position(), place) < 0.5f;

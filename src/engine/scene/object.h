@@ -143,7 +143,7 @@ public:
         Ref<T> old = get<T>();
         return old ? old : add<T>();
     }
-    /// From this object or its nearest ancestor that has one: finds the person to whom a hand belongs.
+    /// From this object or its nearest ancestor that has one: finds the person that a hand belongs to.
     template <class T>
     Ref<T> getAbove() const {
         for (const Object* o = this; o; o = o->parent_)

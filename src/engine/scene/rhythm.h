@@ -2,7 +2,7 @@
 #pragma once
 
 /// Runs the frame steps of the calling component only in every `frames`-th frame, counted from this one. Each step then
-/// stands for the time of all these frames. Called in `onFrame` for people whom nobody sees; 1 returns to every frame.
+/// stands for the time of all these frames. Called in `onFrame` for people out of sight; 1 returns to every frame.
 /// Physics steps, delayed calls and routines go on as before.
 void stepOneIn(int frames);
 

@@ -192,13 +192,13 @@ Shown* speakerOf(const Shown& balloon) {
 /// The upper edge of the picture leaves half a line of the name. One that has gone comes back when it is whole.
 bool isCutOff(const Shown& name) { return name.high.y > quads.clipHigh.y + (crowded(name) ? 0 : 8 * name.unit); }
 
-/// A name right over the head of somebody nearer would seem to be that one's.
+/// True if a name is right over the head of a nearer person, who would seem to have that name.
 bool isOverHead(const Shown& name, const Shown& nearer) {
     return &nearer < &name && name.low.x < nearer.head && nearer.head < name.high.x;
 }
 
-/// Names stay where they are, and a farther one gives way to a nearer one. Beside each other, whoever is silent gives
-/// way: a balloon over another's name would seem to be that one's.
+/// Names stay where they are, and a farther one gives way to a nearer one. Of two names side by side, a
+/// silent person's gives way: a balloon above it would seem to come from that person.
 void settleName(Shown& name) {
     auto isCovered = [&](const Shown& other) {
         if (other.isBalloon() || crowded(other) || !name.meets(other)) return false;
@@ -228,8 +228,8 @@ bool stepAside(Shown& balloon, const Shown& name) {
     return true;
 }
 
-/// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False for
-/// one that is over another's name now and points at it, or has none of its own: it would seem to be that one's.
+/// A balloon rises until it covers neither a name nor a nearer balloon; other names make room for an answer. False if
+/// it now points at another person's name, or its speaker has no name on the screen: it would seem to be the other's.
 bool rise(Shown& balloon, const Shown* speaker) {
     const bool isNameless = !speaker || crowded(*speaker);
     const float tail = 15 * balloon.unit;  // half its width
@@ -293,7 +293,7 @@ void findPlace(Shown& answer, float tail) {
             nearest = {x, y};
         }
     answer.move(nearest);
-    // Right above another's name it would seem to be that one's.
+    // Right above another person's name the answer would seem to be theirs.
     Place withTail = answer;
     withTail.low.y -= tail + gap;
     const Shown* speaker = speakerOf(answer);

@@ -15,7 +15,7 @@ constexpr float longPress = 0.25f;
 
 DoublePress doublePress;
 Prompts prompts;
-Ref<Character> whose;  ///< the player to whom both belong; a new game starts with new ones
+Ref<Character> whose;  ///< the player that both belong to; a new game starts with new ones
 
 ObjectRef called(const ObjectRef& thing, std::initializer_list<const char*> names) {
     return names.size() == 0 || isCalled(thing, names) ? thing : nullptr;

@@ -32,12 +32,12 @@ public:
     ObjectRef thing(std::initializer_list<const char*> names = {}) const;
     /// The thing in the hand, by the same rule.
     ObjectRef held(std::initializer_list<const char*> names = {}) const;
-    /// The nearest visible person, dead or alive, except for people whom the player carries or drags. Searched once a
+    /// The nearest visible person, dead or alive, except for people that the player carries or drags. Searched once a
     /// frame.
     Ref<Character> nearest();
     /// The nearest person if they can be touched.
     Ref<Character> other();
-    /// The person to whom the player would talk or give something: of those who can be touched, the one in the middle
+    /// The person that the player would talk to or give something: of those who can be touched, the one in the middle
     /// of the picture, then the one the body faces, then the most visible one.
     Ref<Character> listener();
     /// True if this person is in the middle of the picture or in front of the player.

@@ -161,7 +161,7 @@ void complainOfHeap(Character& player, const Object& burger) {
         filled(words("{name}\n盛りすぎ!", "{name}\nToo Many!"), {{"name", Character::getName(player.no)}}));
 }
 
-/// The guest for whom the player brings a dish, also across the back of a chair.
+/// The guest that the player brings a dish for, also across the back of a chair.
 Ref<Character> guestBefore(Moment& now) {
     constexpr float reach = 1.5f;
     if (!now.held()) return now.other();

@@ -230,7 +230,7 @@ void lieInBed(Moment& now) {
                     "", Moment::Line::lasting);
 }
 
-/// Offers the bed in reach. A person whom the player looks at comes first.
+/// Offers the bed in reach. A person in front of the player comes first.
 void sleep(Moment& now) {
     Character& player = now.player;
     const ObjectRef bed = bedFor(now);

@@ -68,7 +68,7 @@ vec3 viewOf(const Character& player) {
     return normalized({ahead.x, 0, ahead.z});
 }
 
-/// True for a person who walks past, and whom the player hasn't spoken to.
+/// True for a person who walks past, without having been spoken to.
 bool passesBy(const Character& who) { return isWalking(who) && !isAddressed(who) && !waitsForWord(who); }
 
 /// The most visible person who would listen. `ahead` returns how central they are.

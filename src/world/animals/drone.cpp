@@ -35,7 +35,7 @@ void drone::onFrame() {
     accompany(*player);
 }
 
-/// The slot of the nearest person whom the player can see, within 15 m; -1 none. People within 1.5 m of the drone count
+/// The slot of the nearest person that the player can see, within 15 m; -1 none. People within 1.5 m of the drone count
 /// even out of sight. Friends who follow the player are left alone.
 int drone::getNearest(const Character& player) const {
     constexpr float farthest = 15, close = 1.5f;

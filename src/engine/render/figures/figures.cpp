@@ -50,7 +50,7 @@ struct Person {
     uint64_t seen = 0, written = 0;
 };
 
-constexpr uint16_t spareNumber = 255;  ///< shared by everybody for whom no number is free
+constexpr uint16_t spareNumber = 255;  ///< shared by everybody who came when no number was free
 constexpr int mostPeople = spareNumber + 1, personsUnit = painting::unitCount, palettesUnit = personsUnit + 1,
               lightUnit = palettesUnit + 1;
 
