@@ -32,7 +32,7 @@ constexpr Break breaks[] = {
     {"lunch", clockAt(11, 35), clockAt(12, 45)},       {"4th break", clockAt(13, 32), clockAt(13, 58)},
     {"clubs", clockAt(15), clockAt(17, 30)},           {"evening", clockAt(18, 2), clockAt(18, 50)}};
 
-/// The person to whom a new player would speak next: the nearest one on this floor that they haven't met.
+/// The person that a new player would speak to next: the nearest one on this floor that they haven't met.
 Ref<Character> nextOne(const Character& player, const std::set<int>& met) {
     constexpr float farthest = 30;
     Ref<Character> found;

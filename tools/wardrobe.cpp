@@ -1,4 +1,4 @@
-// Takes pictures of everything in the title's wardrobe list, worn by the first student whom it suits, and by a boy if
+// Takes pictures of everything in the title's wardrobe list, worn by the first student it suits, and by a boy if
 // it suits one, so that boys find themselves in the list.
 //   build/quorvane-wardrobe folder [row ...]
 //   build/quorvane-wardrobe folder sheet [row ...]     all on one sheet, beside their pictures in the list

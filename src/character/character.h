@@ -247,8 +247,8 @@ public:
     // --- social/
     /// Ends this person's side of a talk. The interrupted activity goes on, unless another one has been requested.
     void stopTalking();
-    std::string praise(const Character& other) const;  ///< romantic only for people whom this person may court
-    std::string insult(const Character& other) const;  ///< harmless between adults and students
+    std::string praise(const Character& other) const;                 ///< romantic only if the two may court each other
+    std::string insult(const Character& other) const;                 ///< harmless between adults and students
     std::string answerTo(const Character& other, float value) const;  ///< answers praise (above 0) or an insult
     static std::string lecture();                                     ///< a sentence of a lesson
     void LookAtMe(int no2);                         ///< turns somebody to this person; sitting people don't turn

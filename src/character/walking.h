@@ -7,7 +7,7 @@ void walkOn(Character& who);
 void setPace(Character& who, float pace);  ///< animates the legs for this speed; 0 stands
 /// Within this distance in metres a person has arrived.
 inline constexpr float nearEnough = 0.4f;
-/// The person whom `who` follows, unless they are where `who` may not go.
+/// The person that `who` follows, unless they are where `who` may not go.
 Ref<Character> followed(const Character& who);
 /// Puts a standing person on the ground. Paths lead over steps as over a slope, so people who stop there would hang in
 /// the air.

@@ -49,7 +49,7 @@ float heightOf(const Character& who) {
     return ground ? std::max(0.f, ground.distance - knee) : -1;
 }
 
-/// Slot and rating of everybody whom this person likes or dislikes.
+/// Slot and rating of everybody that this person likes or dislikes.
 nlohmann::ordered_json likesOf(const Character& who) {
     nlohmann::ordered_json likes = nlohmann::ordered_json::object();
     for (int other = 0; other < int(who.reputation.size()); other++)

@@ -2,7 +2,7 @@
 //
 //     play                             a new game, as the title's button begins it
 //     begin assembly                   also: graduation, "health check"
-//     lesson 7                         the player's class has that one now, by the numbers of the clubs
+//     lesson 7                         the lesson that the player's class has now, by the numbers of the clubs
 //     killer                           a masked one comes
 //     press A                          what the screen names; also: B, X, Y, L, R, and press A by finger
 //
@@ -18,7 +18,7 @@
 //     expect name 2 contains Itoh      also: label, the name over the head
 //     expect says 5 contains Hello     the balloon there
 //     expect health 5 < 100
-//     expect zombie 5 == yes           also: masked, alive, held; leader, whom a zombie follows
+//     expect zombie 5 == yes           also: masked, alive, held; leader (the person a zombie follows)
 //     expect outfit 2 == 0/30          body and clothes
 //     expect wears 2 == 3              what is on now, in the water or in bed
 //     expect near 5 /School/ClassRoom/Teacher < 3      metres between somebody and a thing

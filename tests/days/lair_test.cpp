@@ -5,7 +5,7 @@
 namespace {
 struct Lair : Life {
     const vec3 place = landmark(player().main2, mark::killersLair)->position();
-    /// A student whom a killer has carried there. The killer leaves at once.
+    /// A student that a killer has carried there. The killer leaves at once.
     Character& captive() {
         main->start(main->spawnJason());
         pass(1);

@@ -778,7 +778,7 @@ TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the pla
     }
 }
 
-/// A person who stands there, and with whom the player can talk.
+/// A standing person that the player can talk with.
 static Character& partnerAt(Ground& ground, vec3 at) {
     const ObjectRef root = create("Velmora/player");
     create("Velmora/f02_h_noRag", root);

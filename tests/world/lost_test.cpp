@@ -1,4 +1,4 @@
-// People whom the player has left in places without a path get back to the others before they starve.
+// People left by the player in places without a path get back to the others before they starve.
 #include "days/players_life.h"
 #include "engine/nav/navigation.h"
 

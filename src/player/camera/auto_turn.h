@@ -9,7 +9,7 @@ public:
     void findRoom(const Shot& now);
     /// To the side of two people who sit face to face: from behind, one hides the other.
     void goBeside(const Shot& now);
-    /// To the side of the player and the person whom the buttons name: the fader would thin out one before the other.
+    /// To the side of the player and the person that the buttons name, so that the fader doesn't fade one of them.
     void showAddressee(const Shot& now);
 
 private:

@@ -128,7 +128,7 @@ float LastPicture::patience(const Character& who, float margin) const {
 /// People who stay before the player thin out. In a crowd somebody always crosses the picture: that hides the player
 /// only for a moment, and is calmer to look at than people who come and go.
 /// Right before the camera, and before two who talk, people vanish completely: dots over a face are no better than a
-/// back. They also do when the player stands, but a walking player still sees whom to avoid. Hunters stay visible.
+/// back. They also do when the player stands, but a walking player still sees people in the way. Hunters stay visible.
 /// In first person, through a phone or through a scope, people are seen with their faces or not at all.
 void Fader::fadePeople(const Shot& now, std::vector<ObjectRef>& hidden) {
     constexpr float rate = 4, quick = 15;  // a second

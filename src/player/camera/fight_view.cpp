@@ -24,7 +24,7 @@ vec3 bodyOf(const Character& who) {
     return !who.isNoRagDoll && who.playerHipmaster ? who.playerHipmaster->position() : who.object().position();
 }
 
-/// The nearest person ahead, whom a blow would meet. Before the first blow only hunters of the player count.
+/// The nearest person ahead, who would be hit. Before the first blow only hunters of the player count.
 Ref<Character> opponentOf(const Character& player) {
     constexpr float reach = 2.2f, storey = 1.5f, ahead = 0.5f;
     Ref<Character> nearest;

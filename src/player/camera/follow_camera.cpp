@@ -69,7 +69,8 @@ bool FPScamera::isBlocked() const {
     return !(who && who->inWater) && lineBlocked(target->position(), object().position());
 }
 
-/// Turns over one shoulder of a walking person, or into the face of a player whom the autopilot has brought somewhere.
+/// Turns over one shoulder of a walking person, or into the player's face after the autopilot has brought them
+/// somewhere.
 void FPScamera::lookAbout(bool rests) {
     if (!who || !rests) return;
     const float side = toTheRight ? 1 : -1;

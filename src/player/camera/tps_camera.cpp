@@ -40,7 +40,7 @@ Shot TPSCamera::shotOf(Character& player) {
             .partner = partner_};
 }
 
-/// Keeps names and words off the faces of the player and the person whom the player speaks with.
+/// Keeps names and words off the faces of the player and the person the player speaks with.
 void TPSCamera::showFaces(const Character& player) const {
     constexpr float radius = 0.15f, ownEyes = 0.5f;
     auto show = [&](const Character& who) {

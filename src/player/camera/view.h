@@ -43,7 +43,7 @@ struct Shot {
     AutoTurn& turn;
     FightView& fight;
     DesiredPose& desired;
-    Ref<Character> partner;  ///< the person whom the player talks with or was beaten by; stays solid
+    Ref<Character> partner;  ///< the person that the player talks with or was beaten by; is never faded
 };
 
 /// Answers with a picture, or with nothing if the view doesn't apply now.

@@ -15,7 +15,7 @@
 
 namespace {
 struct TalkView {
-    Ref<Character> listener;  ///< the person whom the player talks with, or who still answers
+    Ref<Character> listener;  ///< the person that the player talks with, or who still answers
     int talkNo = -1;          ///< their talk
     float besideWindow = 0;   ///< 0..1: how far the two make room for the talk window
     long asked = -1;          ///< the last frame that asked this view
