@@ -6,7 +6,7 @@
 #include "engine/render/effects.h"
 #include "engine/sound/sound.h"
 
-TEST_CASE("another body keeps what was held, worn and done") {
+TEST_CASE("a change of outfit keeps the hat, the arm band, the held item and the pose") {
     People people;
     Ref<Character> girl = people.add(3, {});
     girl->isArmBand = true;
@@ -45,7 +45,7 @@ TEST_CASE("another body keeps what was held, worn and done") {
     CHECK(Scene::objectCount() == objects);  // the old bodies leave no bones behind
 }
 
-TEST_CASE("whoever falls is where the body lies, and stands up there") {
+TEST_CASE("a person who falls stands up where their body lies") {
     People people;
     createObject("Floor")->add<Collider>()->setShape(Collider::Shape::box, {40, 1, 40}, {0, -0.5f, 0});
     Ref<Character> who = people.add(3, boy, {2, 0, 0});
@@ -76,7 +76,7 @@ TEST_CASE("whoever falls is where the body lies, and stands up there") {
     CHECK(who->holdItem->parent() == who->playerRightHand);
 }
 
-TEST_CASE("who is put on a seat is there at once; the body gets there without a jump") {
+TEST_CASE("a person's body moves onto a seat smoothly") {
     People people;
     Ref<Character> who = people.add(3, {}, {2, 0, 0});
     people.frames(3);
@@ -104,7 +104,7 @@ TEST_CASE("who is put on a seat is there at once; the body gets there without a 
     CHECK(who->modelObject->localPosition() == vec3(0));
 }
 
-TEST_CASE("people glance at somebody who comes near, and have seen enough after a while") {
+TEST_CASE("people glance at a person who comes near, and lose interest after a while") {
     People people;
     Ref<Character> who = people.add(3, {}), other = people.add(4, boy, {1.4f, 0, 1.4f});
     people.frames(2);
@@ -130,7 +130,7 @@ TEST_CASE("people glance at somebody who comes near, and have seen enough after 
     CHECK(who->lookTarget == -1);
 }
 
-TEST_CASE("names over heads in four languages") {
+TEST_CASE("the names over people's heads are right in all four languages") {
     struct Row {
         const char* language;
         bool english, spanish;
@@ -163,7 +163,7 @@ TEST_CASE("names over heads in four languages") {
     Main::MultiLang.clear();
 }
 
-TEST_CASE("masks hide names, and the player's own names come before all others") {
+TEST_CASE("a mask hides a person's name, and names chosen by the player replace the usual ones") {
     People people;
     Main::English = true;
     for (int slot : {2, 3, 7}) people.add(slot, slot == 7 ? boy : People::Kind{});
@@ -178,7 +178,7 @@ TEST_CASE("masks hide names, and the player's own names come before all others")
     CHECK(Character::getLname(2) == "Unknown");
 }
 
-TEST_CASE("steps are heard when a foot is set down, of those who are near") {
+TEST_CASE("footsteps sound when a foot lands, and only near the camera") {
     People people;
     sound::startRecording();
     // So that the sounds exist before the recording counts.
@@ -216,7 +216,7 @@ TEST_CASE("steps are heard when a foot is set down, of those who are near") {
     CHECK(walk(1.5f, 15).all == 0);
 }
 
-TEST_CASE("whoever has danced has a name again") {
+TEST_CASE("the name over a dancer's head comes back after the dance") {
     People people;
     const Ref<Character> who = people.add(3, {});
     people.frames(2);

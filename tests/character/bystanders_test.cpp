@@ -19,7 +19,7 @@ struct Two : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
+TEST_CASE_FIXTURE(Two, "the player walks past others, not through them") {
     const vec3 ahead(0, -2, 3);
     other->anim->set("speed", 0);  // the walker stops in front of a person, or walks round them
     other->object().setPosition(vec3(0));
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Two, "who walks goes past others, not through them") {
     }
 }
 
-TEST_CASE_FIXTURE(Two, "whoever stops in the middle of somebody who can't make room steps back") {
+TEST_CASE_FIXTURE(Two, "the player steps back out of a person who can't make room") {
     for (const bool canMakeRoom : {false, true}) {
         other->wait = !canMakeRoom;
         for (const float away : {0.1f, 0.6f}) {
@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(Two, "whoever stops in the middle of somebody who can't make r
     }
 }
 
-TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, whoever came last") {
+TEST_CASE_FIXTURE(Two, "a crouching person's head stays away from the hips of people who stand") {
     takePose(*player, Pose::crouch);
     pass(0.5f);
     CHECK(isBentLow(*player));
@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(Two, "no low head comes to the hips of somebody who stands, wh
     }
 }
 
-TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who sits on the floor") {
+TEST_CASE_FIXTURE(Two, "the player steps away from the face of a person who sits or kneels on the floor") {
     for (Pose pose : {Pose::ground, Pose::kneel}) {
         CAPTURE(int(pose));
         takePose(*other, pose);
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Two, "the player doesn't stay before the face of somebody who 
     }
 }
 
-TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand or squats, upright or low") {
+TEST_CASE_FIXTURE(Two, "the player walks round a person who sits on the ground or squats") {
     SUBCASE("in the sand") { takePose(*other, Pose::ground); }
     SUBCASE("squats") { takePose(*other, Pose::squat); }
     pass(1);
@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Two, "the player goes round whoever sits in the sand or squats
     }
 }
 
-TEST_CASE_FIXTURE(Two, "who dances with somebody, or stands beside, steps out of reach of the arms") {
+TEST_CASE_FIXTURE(Two, "a dancer and a person close beside them move apart") {
     for (const bool dancesAlong : {false, true}) {
         CAPTURE(dancesAlong);
         for (const Ref<Character>& who : {player, other}) {
@@ -156,7 +156,7 @@ TEST_CASE_FIXTURE(Two, "who dances with somebody, or stands beside, steps out of
     }
 }
 
-TEST_CASE_FIXTURE(Two, "nobody stands in whom somebody else has in the arms") {
+TEST_CASE_FIXTURE(Two, "people make room for a person carried in the player's arms") {
     const Ref<Character> carried = add(6, {}, {0.5f, 0, 0});
     carried->main = main, carried->main2 = landmarks;
     pass(0.2f);

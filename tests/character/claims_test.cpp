@@ -24,7 +24,7 @@ Routine<> read(Character& who) {
 }
 }  // namespace
 
-TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopped, dies or leaves") {
+TEST_CASE_FIXTURE(Room, "a seat has one owner at a time, and is free once they stop or die") {
     landmarks->libChairs.resize(1);
     const Object& seat = *landmarks->libChairs[0];
     Ref<Character> first = add(3, {}, {8, 0, 0}), second = add(4, {}, {1, 0, 0});
@@ -52,8 +52,7 @@ TEST_CASE_FIXTURE(Room, "two people and one seat, given back by whoever is stopp
     CHECK(!second->freeze);
 }
 
-TEST_CASE_FIXTURE(Room,
-                  "a pose ends with what it was struck for, unless somebody sits or has begun another one since") {
+TEST_CASE_FIXTURE(Room, "a pose ends with its activity, unless the person has sat down or struck a new pose") {
     Ref<Character> who = add(3, {}, {0, 0, 0});
     frames(1);
     {
@@ -77,7 +76,7 @@ TEST_CASE_FIXTURE(Room,
     frames(1);
 }
 
-TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there to sleep, whatever it is called") {
+TEST_CASE_FIXTURE(Room, "a bed is taken while a person lies on it or has claimed it") {
     const vec3 place(3, 0.4f, 0);
     const ObjectRef bed = createObject("bed"), same = createObject("lying place");
     for (const ObjectRef& one : {bed, same}) one->setPosition(place);
@@ -101,7 +100,7 @@ TEST_CASE_FIXTURE(Room, "a bed is taken by whoever lies there or has gone there 
     isOnlyTheirs(true);
 }
 
-TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on somebody who is held or gets up there") {
+TEST_CASE_FIXTURE(Room, "a seat is taken while the player stands on it or a person gets up from it") {
     const ObjectRef seat = landmarks->libChairs[0];
     Ref<Character> player = add(Character::playerNo, {}, seat->position()), other = add(4, {}, {8, 0, 0});
     frames(1);
@@ -120,7 +119,7 @@ TEST_CASE_FIXTURE(Room, "nobody sits down on a player who stands there, or on so
     CHECK(isTaken(*seat, *player));
 }
 
-TEST_CASE_FIXTURE(Room, "nobody sits, lies or bathes with somebody in the arms") {
+TEST_CASE_FIXTURE(Room, "a carried person is put down before the carrier sits or lies down") {
     const ObjectRef place = landmarks->libChairs[0];
     Ref<Character> carrier = add(3, {}, place->position() + vec3(1, 0, 0)), carried = add(4, {}, {8, 0, 0});
     frames(1);
@@ -135,7 +134,7 @@ TEST_CASE_FIXTURE(Room, "nobody sits, lies or bathes with somebody in the arms")
     }
 }
 
-TEST_CASE_FIXTURE(Room, "no boy stays in the girls' baths, whoever he is there for") {
+TEST_CASE_FIXTURE(Room, "a girl in the girls' baths reports a boy there, even her sweetheart") {
     Ref<Character> girl = add(3, {}, {0, 0, 0}), sweetheart = add(4, boy, {0, 0, 2});
     frames(1);
     girl->lover = sweetheart->no;
@@ -148,7 +147,7 @@ TEST_CASE_FIXTURE(Room, "no boy stays in the girls' baths, whoever he is there f
     CHECK(girl->murderNo == sweetheart->no);
 }
 
-TEST_CASE_FIXTURE(Room, "whoever is held by two is free when the last one lets go") {
+TEST_CASE_FIXTURE(Room, "a person held by two others is free once both let go") {
     Ref<Character> held = add(3, {}, {0, 0, 0});
     auto first = std::make_unique<Holding>(*held, &Character::wait);
     auto second = std::make_unique<Holding>(*held, &Character::wait);
@@ -166,7 +165,7 @@ TEST_CASE_FIXTURE(Room, "a landmark keeps its number when another one is missing
     CHECK(landmarks->wayPoints[2]->name() == "2 window");
 }
 
-TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else what it interrupted goes on") {
+TEST_CASE_FIXTURE(Room, "after a conversation people go on with what it interrupted, unless they are called away") {
     Ref<Character> one = add(3, {}, {0, 0, 0}), other = add(4, {}, {1, 0, 0});
     frames(1);
     auto talk = [&] {
@@ -194,7 +193,7 @@ TEST_CASE_FIXTURE(Room, "whoever is called away from a conversation goes; else w
     CHECK(one->state == st::library);
 }
 
-TEST_CASE_FIXTURE(Room, "who is asked for what nobody can do yet has free time") {
+TEST_CASE_FIXTURE(Room, "a person sent to an activity that doesn't exist has free time") {
     const EveryActivity restored;
     activity(st::live)->begin = nullptr;
     REQUIRE(!activity(st::talking));

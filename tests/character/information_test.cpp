@@ -3,7 +3,7 @@
 #include "character/people.h"
 #include "npc/states.h"
 
-TEST_CASE("the panel tells about somebody, and what the others feel") {
+TEST_CASE("the information panel shows a person's club, activity and relations") {
     People people;
     Main::loadMultiLang();
     Ref<Character> player = people.add(2, {}), other = people.add(12, {}), rival = people.add(13, {});

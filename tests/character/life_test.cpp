@@ -65,7 +65,7 @@ struct Yard : Passing {
 float apart(const Character& c, vec3 at) { return flatDistance(c.object().position(), at); }
 }  // namespace
 
-TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") {
+TEST_CASE_FIXTURE(Yard, "people take the shortest way round a wall at any game speed") {
     for (float speed : {0.5f, 1.f, 7.f}) {
         CAPTURE(speed);
         Main::speed4 = speed;
@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(Yard, "people walk round walls at any speed, and never back") 
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "whom nobody sees gets as far in as much time, in fewer steps") {
+TEST_CASE_FIXTURE(Yard, "people far from the camera walk as fast as others, but move in fewer steps") {
     const ObjectRef eye = createObject("Eye");
     Character& player = add(2, vec3(0));
     player.setEnabled(false);
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Yard, "whom nobody sees gets as far in as much time, in fewer 
     CHECK(unseen.steps < seen.steps / 2);
 }
 
-TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay in one another") {
+TEST_CASE_FIXTURE(Yard, "two people who meet or walk the same way don't walk through each other") {
     struct {
         const char* what;
         vec3 from, to;
@@ -140,7 +140,7 @@ TEST_CASE_FIXTURE(Yard, "who meet step aside, and who go the same way don't stay
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "who has room between somebody and a wall passes there, not through that one") {
+TEST_CASE_FIXTURE(Yard, "a walker passes a person who stands near a wall without walking through them") {
     Character &a = add(5, {-4, 0, 0.6f}), &b = add(6, {0, 0, 1.05f});
     b.isGoal = b.wait = true;
     a.start([](Character& one) -> Routine<> { co_await one.gotoPos({4, 0, 0.6f}); }(a));
@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Yard, "who has room between somebody and a wall passes there, 
     CHECK(closest > 0.4f);
 }
 
-TEST_CASE_FIXTURE(Yard, "of two who turn the same corner side by side only one waits") {
+TEST_CASE_FIXTURE(Yard, "when two people turn a corner side by side, only one of them waits") {
     const vec3 door(2.6f, 0, 12.04f), before(0.5f, 0, 10.46f);
     Character &inner = add(5, {0, 0, 10}), &outer = add(6, {-0.04f, 0, 10.41f});
     inner.path.corners = {{-5, 0, 9}, inner.object().position(), door};
@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(Yard, "of two who turn the same corner side by side only one w
     CHECK(outer.crowding < 0.9f);
 }
 
-TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
+TEST_CASE_FIXTURE(Yard, "two people who walk to the same spot stop beside each other") {
     Character &a = add(5, {-5, 0, 10}), &b = add(6, {5, 0, 10});
     for (Character* who : {&a, &b})
         who->start([](Character& one) -> Routine<> { co_await one.gotoPos({0, 0, 12}); }(*who));
@@ -181,8 +181,7 @@ TEST_CASE_FIXTURE(Yard, "who end up on one spot step apart") {
     CHECK(apart(a, there) < 0.01f);  // stands still after arriving
 }
 
-TEST_CASE_FIXTURE(Yard,
-                  "who comes through a narrow lane waits until whoever stands there is out of it, or passes quickly") {
+TEST_CASE_FIXTURE(Yard, "a walker gets through a narrow lane in which another person stands") {
     for (const bool isHeld : {false, true}) {
         CAPTURE(isHeld);
         Character &a = add(5, {0, 0, -16}), &b = add(6, {-7, 0, -16});
@@ -200,7 +199,7 @@ TEST_CASE_FIXTURE(Yard,
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "two who step the same way to places of their own aren't in each other on the way") {
+TEST_CASE_FIXTURE(Yard, "two people who step aside in the same direction stay apart") {
     Character &a = add(5, {0, 0, 10}), &b = add(6, {5, 0, 10});
     a.isGoal = b.isGoal = true;
     pass(1);
@@ -213,7 +212,7 @@ TEST_CASE_FIXTURE(Yard, "two who step the same way to places of their own aren't
     CHECK(apart(b, {2.75f, 0, 10}) < 0.1f);
 }
 
-TEST_CASE_FIXTURE(Yard, "whoever leaves a bed for the far end of the yard is on the ground after a step") {
+TEST_CASE_FIXTURE(Yard, "a person who walks away from a bed is down on the ground within a second") {
     Character& c = add(5, {-12, 0.45f, 3});
     c.start([](Character& who) -> Routine<> { co_await who.gotoPos({18, 0, 3}); }(c));
     pass(1);
@@ -221,7 +220,7 @@ TEST_CASE_FIXTURE(Yard, "whoever leaves a bed for the far end of the yard is on 
     CHECK(c.object().position().y < 0.05f);
 }
 
-TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
+TEST_CASE_FIXTURE(Yard, "a person gives up walking to a place that can't be reached") {
     Character& c = add(5, {0, 0, 10});
     c.speed = 5;
     static int answer;
@@ -234,7 +233,7 @@ TEST_CASE_FIXTURE(Yard, "a blocked way is tried three times, then given up") {
     CHECK(apart(c, {-15, 0, 11}) < 5);  // as near as the navigation mesh allows
 }
 
-TEST_CASE_FIXTURE(Yard, "whoever is on the way goes round what is put down there") {
+TEST_CASE_FIXTURE(Yard, "a walker goes round an obstacle that appears on the way") {
     Character& c = add(5, {-8, 0, 14});
     c.start([](Character& who) -> Routine<> { co_await who.gotoPos({8, 0, 14}); }(c));
     pass(0.5f);
@@ -247,7 +246,7 @@ TEST_CASE_FIXTURE(Yard, "whoever is on the way goes round what is put down there
     CHECK(c.isGoal);
 }
 
-TEST_CASE_FIXTURE(Yard, "whoever follows somebody finds them where they are now, beside them") {
+TEST_CASE_FIXTURE(Yard, "a follower catches up with a person who walks on, and stops beside them") {
     Character &a = add(5, {0, 0, 10}), &b = add(6, {10, 0, 10});
     a.goalNo = 6;
     a.speed = 3;
@@ -262,7 +261,7 @@ TEST_CASE_FIXTURE(Yard, "whoever follows somebody finds them where they are now,
     CHECK(apart(a, b.object().position()) > 0.1f);
 }
 
-TEST_CASE_FIXTURE(Yard, "needs grow, stay within their limits, and wait while time stands still") {
+TEST_CASE_FIXTURE(Yard, "people's needs grow with the game's time, and stop growing while it stands still") {
     Character &c = add(5, {0, 0, 10}), &clerk = add(6, {5, 0, 10}, CharaType::clerk);
     c.isGoal = clerk.isGoal = true;
     c.hungry = 20;
@@ -284,7 +283,7 @@ TEST_CASE_FIXTURE(Yard, "needs grow, stay within their limits, and wait while ti
     CHECK(c.hungry == doctest::Approx(24.8).epsilon(0.01));
 }
 
-TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomach") {
+TEST_CASE_FIXTURE(Yard, "people go to the toilet or to eat when they need to, unless something else comes first") {
     struct {
         const char* what;
         int type, sex, state;
@@ -324,7 +323,7 @@ TEST_CASE_FIXTURE(Yard, "what people do about a full bladder and an empty stomac
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
+TEST_CASE_FIXTURE(Yard, "a person finds the nearest visible person of each kind") {
     // `me` stands at (0, 10) and faces north.
     ObjectRef screen = createObject("Screen");
     screen->setPosition({4, 1, 14});
@@ -358,7 +357,7 @@ TEST_CASE_FIXTURE(Yard, "the nearest of each kind, in sight") {
     CHECK(me.GetNearest0(Character::human) == -1);
 }
 
-TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
+TEST_CASE_FIXTURE(Yard, "witnesses of a crime run away, report it or chase the culprit") {
     struct {
         const char* what;
         int type, club;
@@ -395,7 +394,7 @@ TEST_CASE_FIXTURE(Yard, "witnesses of a crime run, tell, and give chase") {
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "the time of day sends people to clubs and home") {
+TEST_CASE_FIXTURE(Yard, "people go to their clubs and home at the right time of day") {
     struct {
         const char* what;
         int type, sex, club, cosNo, shoes;
@@ -429,7 +428,7 @@ TEST_CASE_FIXTURE(Yard, "the time of day sends people to clubs and home") {
     }
 }
 
-TEST_CASE_FIXTURE(Yard, "a dead zombie vanishes, and leaves the hands that drag it") {
+TEST_CASE_FIXTURE(Yard, "a dead zombie vanishes, even while the player drags it") {
     Character &player = add(2, {0, 0, 13}), &zombie = add(6, {0, 0, 10}, CharaType::zombie);
     Engine::frame();
     player.freeze = zombie.isDead = true;
@@ -442,7 +441,7 @@ TEST_CASE_FIXTURE(Yard, "a dead zombie vanishes, and leaves the hands that drag 
     CHECK(player.isDrag == -1);
 }
 
-TEST_CASE_FIXTURE(Yard, "pupils beyond the limit are put away, and come back when it is lifted") {
+TEST_CASE_FIXTURE(Yard, "students beyond the limit disappear, and come back when it is raised") {
     Character& c = add(5, {0, 0, 10});
     main->env1.studentMax = 4;
     pass(0.5f);
@@ -456,7 +455,7 @@ TEST_CASE_FIXTURE(Yard, "pupils beyond the limit are put away, and come back whe
     CHECK(c.hungry > hunger);
 }
 
-TEST_CASE_FIXTURE(Yard, "however people stand on the stairs, somebody goes first") {
+TEST_CASE_FIXTURE(Yard, "in a crowd on the stairs, at least one person can always walk on") {
     Main::ch.resize(15), Main::chcc.resize(15);
     std::vector<Character*> crowd;
     for (int no = 3; no < 15; no++) crowd.push_back(&add(no, {0, 0, 10}));

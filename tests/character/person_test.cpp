@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 
-TEST_CASE("a fresh person holds nobody and nothing") {
+TEST_CASE("a newly created person has empty hands and no relations") {
     Engine::start({.mode = Settings::Mode::headless});
     Ref<Character> anna = createObject("npc")->add<Character>();
     for (int none :

@@ -5,7 +5,7 @@
 #include "engine/render/camera.h"
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "of somebody who lies there no picture is taken from the feet, nor with the phone close by") {
+TEST_CASE_FIXTURE(Room, "a sleeping person can't be photographed low from the feet, nor close by with the phone") {
     Main::English = true;
     layFloor();
     Character &player = *add(2, boy, {0, 0, -15}), &other = *add(5, {}, {0, 0, 0});

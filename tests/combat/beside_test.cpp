@@ -38,7 +38,7 @@ struct Floor : Room {
 Routine<> seeTo(Character& who, Ref<Character> lying) { co_await stepBeside(who, lying); }
 }  // namespace
 
-TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away from the feet that go before") {
+TEST_CASE_FIXTURE(Floor, "a dragged person trails behind the player, clear of the player's feet") {
     player->playerRightHandSetJoint();
     for (bool dead : {false, true}) {
         CAPTURE(dead);
@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(Floor, "whoever is dragged trails behind, head and hips away f
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "who digs with a body by the hand stays there") {
+TEST_CASE_FIXTURE(Floor, "a player who drags a body stays in place while digging") {
     player->playerRightHandSetJoint();
     fall();
     drag(*player, *body);
@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Floor, "who digs with a body by the hand stays there") {
     CHECK(away(player->object().position()) > 0.5f);
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever is dragged comes along round the end of a rail") {
+TEST_CASE_FIXTURE(Floor, "a dragged body follows the player round the end of a rail") {
     const ObjectRef rail = createObject("rail", nullptr);
     rail->setPosition({0.7f, 0.5f, -1});
     rail->add<Collider>()->setShape(Collider::Shape::box, {0.06f, 1, 6});
@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Floor, "whoever is dragged comes along round the end of a rail
     CHECK(flatDistance(chest, player->object().position()) < 1.6f);
 }
 
-TEST_CASE_FIXTURE(Floor, "somebody tiny is held up, the head above the other one's hips") {
+TEST_CASE_FIXTURE(Floor, "the player holds a tiny person up instead of dragging them") {
     player->playerRightHandSetJoint();
     main->setTitan(body->no, 0.3f);
     drag(*player, *body);
@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(Floor, "somebody tiny is held up, the head above the other one
     letGo(*player);
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever grows on a back, or below somebody, is by itself again") {
+TEST_CASE_FIXTURE(Floor, "a ride on a person's back ends when either of the two grows") {
     for (const Ref<Character>& grows : {player, body}) {
         rideOn(*player, *body);
         REQUIRE(bearsPlayer(*body));
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Floor, "whoever grows on a back, or below somebody, is by itse
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever lies there is whole in any size") {
+TEST_CASE_FIXTURE(Floor, "a body on the ground keeps its proportions at any size") {
     fall();
     for (float size : {4.f, 0.3f, 1.f}) {
         CAPTURE(size);
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(Floor, "whoever lies there is whole in any size") {
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
+TEST_CASE_FIXTURE(Floor, "a person who dies at a desk falls beside it") {
     const ObjectRef chair = createObject("Chair", nullptr);
     chair->setPosition({5, 0, 5});
     for (auto [middle, size] : {std::pair(vec3(0, 0.4f, 0), vec3(0.4f, 0.05f, 0.4f)),
@@ -148,7 +148,7 @@ TEST_CASE_FIXTURE(Floor, "whoever dies at a desk lies beside it, whole") {
         CHECK(body->anim->bone(bone)->position().y < 0.3f);
 }
 
-TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down where somebody lies") {
+TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down on top of a lying person") {
     CHECK_FALSE(isOverSomebody(*player, body->object().position()));
     fall();
     const vec3 head = body->playerHead->position(), hips = body->playerHipmaster->position();
@@ -159,7 +159,7 @@ TEST_CASE_FIXTURE(Floor, "there is no room to crouch or lie down where somebody 
     CHECK_FALSE(isOverSomebody(*body, head));
 }
 
-TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, wherever one comes from") {
+TEST_CASE_FIXTURE(Floor, "a helper stops beside a person on the ground, whichever side they come from") {
     fall();
     const vec3 head = body->playerHead->position();
     for (vec3 from : {vec3(0), vec3(1.2f, 0, 0), vec3(-1.2f, 0, 0), vec3(0, 0, 1.2f), vec3(0, 0, -1.2f)}) {
@@ -176,7 +176,7 @@ TEST_CASE_FIXTURE(Floor, "who sees to somebody kneels beside the shoulder, where
     CHECK_FALSE(placeBeside(*player, *body));
 }
 
-TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head or legs") {
+TEST_CASE_FIXTURE(Floor, "nobody stays standing on a lying person's head or legs") {
     const ObjectRef bench = createObject("Bench", nullptr);
     bench->setPosition({9, 0, 9});
     body->seat = takeSeat(*body, bench);  // still holds a bench elsewhere
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(Floor, "nobody stays standing over somebody's head or legs") {
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is set on its feet beside the two") {
+TEST_CASE_FIXTURE(Floor, "a carried person is put down beside a lying person, not on top of them") {
     fall();
     const Ref<Character> other = stand(7, {3, 0, 0});
     const vec3 chest = (body->playerHead->position() + body->playerHipmaster->position()) / 2.f;
@@ -215,7 +215,7 @@ TEST_CASE_FIXTURE(Floor, "whoever is put down before somebody who lies there is 
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "both arms hold somebody, or a tray, a table or a shield") {
+TEST_CASE_FIXTURE(Floor, "the player puts a carried person down to take a tray, a table or a shield") {
     for (const char* thing : {"fastFood/tray2", "kagu/kagu1", "shield"}) {
         CAPTURE(thing);
         const ObjectRef found = create(thing);
@@ -232,7 +232,7 @@ TEST_CASE_FIXTURE(Floor, "both arms hold somebody, or a tray, a table or a shiel
     }
 }
 
-TEST_CASE_FIXTURE(Floor, "whoever arrives somewhere at once comes to stand beside others") {
+TEST_CASE_FIXTURE(Floor, "a person who is teleported to an occupied spot arrives beside it") {
     const vec3 there(5, 0, 5);
     main->warp(player, there);
     CHECK(flatDistance(player->object().position(), there) < 0.01f);

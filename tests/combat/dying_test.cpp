@@ -1,6 +1,6 @@
 #include "days/players_life.h"
 
-TEST_CASE("whoever is struck down by a single blow reels before it falls") {
+TEST_CASE("a person killed by a single blow reels before they die") {
     Life life;
     life.go("/WayPoint/SpawnP");
     Character& victim = life.meet();
@@ -11,7 +11,7 @@ TEST_CASE("whoever is struck down by a single blow reels before it falls") {
     CHECK(life.within(6, [&] { return victim.isDead; }));
 }
 
-TEST_CASE("the whole squad sets off after the player when it is called") {
+TEST_CASE("all officers chase the player when the squad is called") {
     Life life;
     life.main->setSakuraAttack();
     int officers = 0;

@@ -45,7 +45,7 @@ struct Fight : Room {
 constexpr People::Kind of(int type, int sex = 0) { return {.type = type, .sex = sex}; }
 }  // namespace
 
-TEST_CASE_FIXTURE(Fight, "a hit is weighed by its part, its kind and the size of both") {
+TEST_CASE_FIXTURE(Fight, "damage depends on the body part, the kind of hit and the size of both people") {
     struct {
         const char* what;
         const HarmKind& kind;
@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(Fight, "a hit is weighed by its part, its kind and the size of
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
+TEST_CASE_FIXTURE(Fight, "how different people react when they are hurt") {
     struct {
         const char* what;
         Kind kind;
@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Fight, "what those do who are hurt") {
     CHECK(who.state == st::escape2);  // runs away even when there is no attacker
 }
 
-TEST_CASE_FIXTURE(Fight, "a puddle spreads, and is swept away with a brush, or dries") {
+TEST_CASE_FIXTURE(Fight, "a puddle of blood spreads, and disappears when it is brushed away or dries") {
     const auto puddle = [] { return find("Blood"); };
     spillBlood({0, 1, 4});
     frames(30);
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Fight, "a puddle spreads, and is swept away with a brush, or d
     CHECK(!puddle());
 }
 
-TEST_CASE_FIXTURE(Fight, "what whoever killed a zombie gains depends on how") {
+TEST_CASE_FIXTURE(Fight, "the money gained for killing a zombie depends on the weapon") {
     struct {
         const char* what;
         const HarmKind& harm;
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Fight, "what whoever killed a zombie gains depends on how") {
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "shots from afar take the heads of standing zombies alone") {
+TEST_CASE_FIXTURE(Fight, "only blows behead zombie girls and zombies on the ground") {
     struct {
         const char* what;
         const HarmKind& harm;
@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(Fight, "shots from afar take the heads of standing zombies alo
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "a giant who walks hurts the small under its foot") {
+TEST_CASE_FIXTURE(Fight, "a walking giant hurts a small person underfoot") {
     Character& who = victim(of(crowd));
     player->titan = 4;
     player->object().setLocalSize(vec3(4));
@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Fight, "a giant who walks hurts the small under its foot") {
     CHECK(who.hp < 100);
 }
 
-TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers") {
+TEST_CASE_FIXTURE(Fight, "a dead person who is healed stands up, and the witness forgets the death") {
     Character& who = victim(of(student));
     Ref<Character> witness = add(6, of(student), {3, 0, 3});
     frames(2);
@@ -213,7 +213,7 @@ TEST_CASE_FIXTURE(Fight, "the dead lie, the healed stand, and nobody remembers")
     CHECK(witness->fukidasi->text().empty());
 }
 
-TEST_CASE_FIXTURE(Fight, "a zombie gets up with a new head, a zombie girl without hers stays down") {
+TEST_CASE_FIXTURE(Fight, "healing brings back a beheaded zombie, but not a beheaded zombie girl") {
     const struct {
         int type;
         bool isBeheaded, getsUp;
@@ -233,7 +233,7 @@ TEST_CASE_FIXTURE(Fight, "a zombie gets up with a new head, a zombie girl withou
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever comes back to life has again what it never goes without") {
+TEST_CASE_FIXTURE(Fight, "armed people are armed again when they come back to life") {
     for (int type : {int(sakura), int(badBoy)}) {
         Character& who = victim(of(type));
         takeHarm(who, harm::blow, {.by = 2, .damage = 500});
@@ -245,7 +245,7 @@ TEST_CASE_FIXTURE(Fight, "whoever comes back to life has again what it never goe
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "what somebody works with falls beside its body, and a box that hid it is gone") {
+TEST_CASE_FIXTURE(Fight, "a person who dies drops the tool they worked with") {
     Character& who = victim(of(student));
     takeTool(who, "WaterCan");
     const ObjectRef can = who.tempItem;
@@ -264,7 +264,7 @@ TEST_CASE_FIXTURE(Fight, "what somebody works with falls beside its body, and a 
     CHECK(!box);
 }
 
-TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer") {
+TEST_CASE_FIXTURE(Fight, "only officers and the nurse take care of a dead officer") {
     const struct {
         int finder, body;
         bool sets;
@@ -290,7 +290,7 @@ TEST_CASE_FIXTURE(Fight, "only the squad and the nurse see to a fallen officer")
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is picked up in the middle of a chase has lost the thread when it is put down") {
+TEST_CASE_FIXTURE(Fight, "a pursuer gives up the chase after being picked up and put down") {
     takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
     frames(60);
     REQUIRE(other->state == st::gotoCapture);
@@ -303,7 +303,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is picked up in the middle of a chase has lost
     Main::isGameOver = false;
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is carried has a long thing on the back, and in the hand again afterwards") {
+TEST_CASE_FIXTURE(Fight, "a carried person has their bat on the back, and in the hand again afterwards") {
     Character& who = victim(of(student));
     who.takeInHand(create("Bat"));
     const ObjectRef bat = who.holdItem;
@@ -315,7 +315,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is carried has a long thing on the back, and i
     CHECK(!who.holdItem2);
 }
 
-TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a moment to run") {
+TEST_CASE_FIXTURE(Fight, "a menu pauses a chase, and the player has a moment to run after closing it") {
     takeHarm(victim(of(classTeacher)), harm::blow, {.by = 2, .damage = 1});
     frames(60);
     REQUIRE(other->state == st::gotoCapture);
@@ -329,7 +329,7 @@ TEST_CASE_FIXTURE(Fight, "a menu stops a chase, and who closes it still has a mo
     Main::isGameOver = false;
 }
 
-TEST_CASE_FIXTURE(Fight, "what somebody dies of is told apart, whoever did it") {
+TEST_CASE_FIXTURE(Fight, "deaths by fire and by explosion are told apart") {
     touchWithFire(victim(of(crowd)), -1, {0, 0, 1});
     CHECK(other->diedOf == DeathBy::fire);
     takeHarm(victim(of(crowd)), harm::blast, {.damage = 1000});
@@ -351,7 +351,7 @@ Ref<incinerator> buildIncinerator(vec3 middle) {
 }
 }  // namespace
 
-TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its doors") {
+TEST_CASE_FIXTURE(Fight, "a person who comes to life in the incinerator stands outside its doors") {
     Character& body = victim(of(student));
     main->incinerator = buildIncinerator(body.object().position());
     body.kill({0, 0, 1}, 0);
@@ -364,7 +364,7 @@ TEST_CASE_FIXTURE(Fight, "whoever comes to life in the fire stands before its do
     CHECK(body.object().position().x > 1.5f);
 }
 
-TEST_CASE_FIXTURE(Fight, "the doors of the fire close behind a body that lies between them") {
+TEST_CASE_FIXTURE(Fight, "a body between the incinerator's doors ends up inside when they close") {
     Character& body = victim(of(student));
     body.kill({0, 0, 1}, 0);
     frames(90);
@@ -379,7 +379,7 @@ TEST_CASE_FIXTURE(Fight, "the doors of the fire close behind a body that lies be
     CHECK(flatDistance(body.object().position(), middle) < 0.3f);
 }
 
-TEST_CASE_FIXTURE(Fight, "how long the fire burns is told beside it, and over no other news") {
+TEST_CASE_FIXTURE(Fight, "a player near the incinerator reads how long it burns, unless another message shows") {
     const Ref<Text> line = player->gameMessage = createObject("Message")->add<Text>();
     main->incinerator = buildIncinerator(player->object().position() - vec3(5, 0, 0));
     main->incinerator->state = 2;
@@ -394,7 +394,7 @@ TEST_CASE_FIXTURE(Fight, "how long the fire burns is told beside it, and over no
     CHECK(told().empty());
 }
 
-TEST_CASE_FIXTURE(Fight, "a teacher buries the body that lies before it, not one that is dragged away") {
+TEST_CASE_FIXTURE(Fight, "a teacher buries a body they find, unless it is dragged away first") {
     for (bool isTaken : {false, true}) {
         CAPTURE(isTaken);
         Character& body = victim(of(student));
@@ -420,7 +420,7 @@ TEST_CASE_FIXTURE(Fight, "a teacher buries the body that lies before it, not one
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
+TEST_CASE_FIXTURE(Fight, "carrying a person ends for both of them, whatever the cause") {
     struct {
         const char* what;
         void (*end)(Character& carrier, Character& carried);
@@ -463,7 +463,7 @@ TEST_CASE_FIXTURE(Fight, "who is held is set free from either end") {
     CHECK(!hand->partner);
 }
 
-TEST_CASE_FIXTURE(Fight, "a vehicle hurts whom it touches, once, and nobody beside it") {
+TEST_CASE_FIXTURE(Fight, "a vehicle hurts a person only if it touches them, and only once") {
     const ObjectRef car = createObject("some car");
     car->add<Collider>()->setShape(Collider::Shape::box, {1.6f, 1.4f, 3.6f}, {0, 0.7f, 0});
     Character& who = victim(of(crowd));
@@ -484,7 +484,7 @@ TEST_CASE_FIXTURE(Fight, "a vehicle hurts whom it touches, once, and nobody besi
     player->Mobile = nullptr;
 }
 
-TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
+TEST_CASE_FIXTURE(Fight, "the helicopter flies over a house, not through it") {
     Character& pilot = victim(of(sakura));
     pilot.stopAll();
     pilot.object().setPosition({0, 0, -18});
@@ -514,7 +514,7 @@ TEST_CASE_FIXTURE(Fight, "the helicopter goes over a house, not through it") {
     CHECK(pilot.object().position().y < 8);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is dragged comes along to another place, dead or alive, and is free there") {
+TEST_CASE_FIXTURE(Fight, "a dragged person is teleported along with the player, and let go on arrival") {
     for (bool dead : {true, false}) {
         CAPTURE(dead);
         Character& who = victim(of(crowd));
@@ -532,7 +532,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is dragged comes along to another place, dead 
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever lies limp high up and is taken elsewhere hasn't fallen there") {
+TEST_CASE_FIXTURE(Fight, "a sleeping person who is teleported to the ground takes no fall damage") {
     Character& who = victim(of(crowd));
     who.object().setPosition({0, 20, 0});
     fallAsleep(who);
@@ -543,7 +543,7 @@ TEST_CASE_FIXTURE(Fight, "whoever lies limp high up and is taken elsewhere hasn'
     CHECK(who.hp == 100);
 }
 
-TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's") {
+TEST_CASE_FIXTURE(Fight, "a person's kick that lands doesn't use up the player's own blow") {
     Character& who = victim(of(crowd));
     who.stopAll();
     who.isGoal = true;
@@ -559,7 +559,7 @@ TEST_CASE_FIXTURE(Fight, "a kick is spent on whom it hits, and only that one's")
     CHECK(main->FirstAttack);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever strikes somebody who lies there bends down, and stands upright afterwards") {
+TEST_CASE_FIXTURE(Fight, "an attacker bends down to strike a lying person, then stands upright again") {
     Character& who = victim(of(crowd));
     Character& lying = *add(6, of(crowd), {0, 0, 0.5f}, 180);
     lying.main = main;
@@ -582,7 +582,7 @@ TEST_CASE_FIXTURE(Fight, "whoever strikes somebody who lies there bends down, an
     CHECK(high() > upright - 0.1f);
 }
 
-TEST_CASE_FIXTURE(Fight, "a thing that was thrown hurts whom it flies at, not who walks over it or picks it up") {
+TEST_CASE_FIXTURE(Fight, "a thrown item hurts the person it hits, but not a person who steps on it or picks it up") {
     Character& who = victim(of(crowd));
     who.stopAll();
     player->hp = player->hpMax = 100;
@@ -609,7 +609,7 @@ TEST_CASE_FIXTURE(Fight, "a thing that was thrown hurts whom it flies at, not wh
     CHECK(player->hp == 100);
 }
 
-TEST_CASE_FIXTURE(Fight, "nobody strikes whom somebody has arrested") {
+TEST_CASE_FIXTURE(Fight, "officers can't hurt a person who is already arrested") {
     Character& who = victim(of(student));
     add(7, of(sakura), {0, 0, -3});
     frames(2);
@@ -629,7 +629,7 @@ TEST_CASE_FIXTURE(Fight, "nobody strikes whom somebody has arrested") {
     CHECK(isHurt(who, 2));
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is let go asleep falls, and is hurt by that once") {
+TEST_CASE_FIXTURE(Fight, "a sleeping person who is dropped from a height is hurt by the fall once") {
     Character& who = victim(of(student));
     who.sleep = true;
     who.sleepTimer = 100;
@@ -646,7 +646,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is let go asleep falls, and is hurt by that on
     CHECK(who.hp == left);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever wakes goes on, also out of a hand that dragged it") {
+TEST_CASE_FIXTURE(Fight, "a dragged person who wakes up is free and goes on") {
     for (bool byBlow : {true, false}) {
         CAPTURE(byBlow);
         Character& who = victim(of(crowd));
@@ -669,7 +669,7 @@ TEST_CASE_FIXTURE(Fight, "whoever wakes goes on, also out of a hand that dragged
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever lies limp gets up, even if somebody held it and has let go") {
+TEST_CASE_FIXTURE(Fight, "a limp person gets up again after being held and let go") {
     Character& who = victim(of(student));
     {
         const Holding gripped(who, &Character::freeze);
@@ -682,7 +682,7 @@ TEST_CASE_FIXTURE(Fight, "whoever lies limp gets up, even if somebody held it an
     CHECK(!who.routine.done());
 }
 
-TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from behind a mask") {
+TEST_CASE_FIXTURE(Fight, "passers-by run from violence and zombies, unless they are masked killers") {
     const struct {
         bool violence, undead, masked, notices;
     } cases[] = {{false, false, false, false},
@@ -704,7 +704,7 @@ TEST_CASE_FIXTURE(Fight, "passers-by notice violence and zombies, but not from b
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "a night without the mask makes a pupil of a killer, but not of one who was born so") {
+TEST_CASE_FIXTURE(Fight, "a student without the mask is no killer any more, but a born killer still is") {
     for (bool born : {false, true}) {
         Character& who = victim(of(born ? killer : student));
         who.killerFlag = true;

@@ -33,7 +33,7 @@ struct Ground : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Ground, "each spell does its own, and costs ten points") {
+TEST_CASE_FIXTURE(Ground, "each spell has its own effect and uses up magic points") {
     Character& who = target({0, 0, 2});
     player->start(setMagic(magic::strike, *player));
     for (int i = 0; i < 300 && who.hp == 1000; i++) frames(1);
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Ground, "each spell does its own, and costs ten points") {
     CHECK(who.hp == 1000);
 }
 
-TEST_CASE_FIXTURE(Ground, "ten blades come back before they fly again, and lost ones are made anew") {
+TEST_CASE_FIXTURE(Ground, "the ten magic blades return before they fly again, and lost ones are replaced") {
     player->takeInHand(create("Wand"));
     player->start(bladeWorks(*player));
     frames(110);
@@ -84,7 +84,7 @@ TEST_CASE_FIXTURE(Ground, "ten blades come back before they fly again, and lost 
     CHECK(!areHere());
 }
 
-TEST_CASE_FIXTURE(Ground, "a fire keeps to the ground and is out after a few minutes") {
+TEST_CASE_FIXTURE(Ground, "a fire spreads only on the ground, and burns out after a few minutes") {
     CHECK(lightFire({5, 0.5f, 5}));
     CHECK(!lightFire({5, 9, 5}));  // too high above the ground
     int most = 0;
@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Ground, "a fire keeps to the ground and is out after a few min
     CHECK(main->FireCount == 0);
 }
 
-TEST_CASE_FIXTURE(Ground, "round a place all fires are put out, others burn on") {
+TEST_CASE_FIXTURE(Ground, "putting out the fires at one place leaves other fires burning") {
     CHECK(lightFire({5, 0.5f, 5}));
     CHECK(lightFire({-5, 0.5f, 5}));
     shoot(shot::flame, {.from = {6, 1, 5}, .way = {0, 1, 0}});

@@ -72,7 +72,7 @@ struct Range : Room {
 constexpr bool no = false, yes = true;
 }  // namespace
 
-TEST_CASE_FIXTURE(Range, "the shooting range") {
+TEST_CASE_FIXTURE(Range, "each weapon hurts and breaks only what it should") {
     const struct {
         std::string weapon;
         bool hurtsNear, hurtsFar, breaksGlass, hurtsBehindWall, hurtsInArms;
@@ -130,7 +130,7 @@ TEST_CASE_FIXTURE(Range, "the shooting range") {
     }
 }
 
-TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall, but through bars") {
+TEST_CASE_FIXTURE(Range, "people notice and strike others through bars, but not through a wall") {
     for (const std::string between : {"", "barred", "wall"}) {
         CAPTURE(between);
         const bool hidden = between == "wall";
@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(Range, "neither a word nor a blow goes through a wall, but thr
     }
 }
 
-TEST_CASE_FIXTURE(Range, "a shield in the hand stops shots from ahead, one on the back those from behind") {
+TEST_CASE_FIXTURE(Range, "a shield stops shots from the front when held, and from behind when worn on the back") {
     for (bool onBack : {false, true})
         for (bool fromBehind : {false, true}) {
             CAPTURE(onBack);
@@ -162,7 +162,7 @@ TEST_CASE_FIXTURE(Range, "a shield in the hand stops shots from ahead, one on th
         }
 }
 
-TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
+TEST_CASE_FIXTURE(Range, "no shot passes through a wall or a person") {
     const ShotKind* kinds[] = {&shot::bullet, &shot::rocket, &shot::arrow, &shot::peoples};
     for (const ShotKind* kind : kinds)
         for (int i = 0; i < 100; i++) {
@@ -184,7 +184,7 @@ TEST_CASE_FIXTURE(Range, "no shot slips through anything") {
         }
 }
 
-TEST_CASE_FIXTURE(Range, "a magazine runs out, and another one goes in") {
+TEST_CASE_FIXTURE(Range, "an empty gun can't fire until it is reloaded") {
     player->takeInHand(create("Revolver"));
     aimAt({0, 1, 30});
     const int full = player->reload, spare = player->magazine;
@@ -202,7 +202,7 @@ TEST_CASE_FIXTURE(Range, "a magazine runs out, and another one goes in") {
     CHECK(player->magazine == spare - 1);
 }
 
-TEST_CASE_FIXTURE(Range, "what explodes, and when") {
+TEST_CASE_FIXTURE(Range, "when bombs, mines and dynamite explode") {
     stand(1.5f);
     auto gone = [&](const ObjectRef& thing, int within) {
         for (int i = 0; i < within && thing; i++) frames(1);
@@ -264,7 +264,7 @@ TEST_CASE_FIXTURE(Range, "what explodes, and when") {
     CHECK(player->isDead);
 }
 
-TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets are gone") {
+TEST_CASE_FIXTURE(Range, "a person who is given a pistol shoots at a zombie until the bullets are gone") {
     stand(2);
     player->takeInHand(create("Pistol"));
     const int bullets = player->reload;
@@ -286,7 +286,7 @@ TEST_CASE_FIXTURE(Range, "a friend with a pistol defends both, until its bullets
     CHECK(undead->hp < 1e5f - 30);
 }
 
-TEST_CASE_FIXTURE(Range, "a star comes back to the hand, a wire with a chair") {
+TEST_CASE_FIXTURE(Range, "a thrown star returns to the player's hand, and a wire pulls a chair to the player") {
     aimAt({0, 1.1f, 30});
     use("suriken");
     CHECK(!player->holdItem);
@@ -309,7 +309,7 @@ TEST_CASE_FIXTURE(Range, "a star comes back to the hand, a wire with a chair") {
     CHECK(!target->object().parent());
 }
 
-TEST_CASE_FIXTURE(Range, "a pane breaks into pieces that don't lie there for ever") {
+TEST_CASE_FIXTURE(Range, "a window pane breaks into pieces that disappear after a while") {
     const auto pieces = [] {
         size_t count = 0;
         for (const ObjectRef& thing : topLevel()) count += thing->name() == "GlassBreak";

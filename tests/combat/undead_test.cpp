@@ -45,7 +45,7 @@ struct Night : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Night, "danger is on while somebody dangerous is near, on the same floor") {
+TEST_CASE_FIXTURE(Night, "the player is in danger while a zombie or a killer is near on the same floor") {
     struct {
         const char* what;
         vec3 at;
@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(Night, "danger is on while somebody dangerous is near, on the 
     }
 }
 
-TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
+TEST_CASE_FIXTURE(Night, "which people a zombie hunts") {
     struct {
         const char* what;
         int type;
@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Night, "whom a zombie goes for") {
     }
 }
 
-TEST_CASE_FIXTURE(Night, "a zombie takes whoever stands by the arm, and whoever runs past only from close by") {
+TEST_CASE_FIXTURE(Night, "a zombie must be closer to catch a running person than a standing one") {
     Character &undead = arrives(hunter, of(zombie), vec3(0)), &who = arrives(victim, of(student), {0, 0, 3});
     for (auto [away, pace, caught] : {std::tuple(0.8f, 0.f, true), {0.8f, 3.5f, false}, {0.45f, 3.5f, true}}) {
         CAPTURE(away);
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Night, "a zombie takes whoever stands by the arm, and whoever 
     }
 }
 
-TEST_CASE_FIXTURE(Night, "on stairs nobody waits behind a zombie whom it runs from") {
+TEST_CASE_FIXTURE(Night, "a person who runs from a zombie on the stairs doesn't wait behind it") {
     Character &who = arrives(victim, of(student), vec3(0)), &undead = arrives(hunter, of(zombie), {0, 0, 0.7f});
     undead.isGoal = undead.isGoal2 = false;
     undead.speed = 0.5f;
@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(Night, "on stairs nobody waits behind a zombie whom it runs fr
     }
 }
 
-TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are until it has danced") {
+TEST_CASE_FIXTURE(Night, "a follower who dances with their leader stays in place until the leader stops dancing") {
     Character& who = arrives(hunter, of(student), player->object().position() - vec3(5, 0, 0));
     who.zomFlag = player->zomFlag = true;
     who.zomMaster = player->no;
@@ -139,7 +139,7 @@ TEST_CASE_FIXTURE(Night, "those who dance with their leader stay where they are 
     CHECK((who.isCrouch && who.anim->value("ZomCrawl") > 0));
 }
 
-TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
+TEST_CASE_FIXTURE(Night, "a bite that has taken effect turns the victim even if the biter dies") {
     struct {
         const char* what;
         float diesAfter;
@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(Night, "a bite that has begun to work needs no biter") {
     }
 }
 
-TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for the player and those whom it leads") {
+TEST_CASE_FIXTURE(Night, "zombies are human again the next morning, except the player and their followers") {
     Character &alone = arrives(victim, of(student), vec3(0)), &led = arrives(hunter, of(student), {3, 0, 0});
     for (const int no : {player->no, alone.no, led.no}) player->makeZombie(no);
     led.zomMaster = player->no;
@@ -182,7 +182,7 @@ TEST_CASE_FIXTURE(Night, "whoever was bitten is human the next morning, but for 
     CHECK(!led.zomFlag);  // the player no longer leads this person
 }
 
-TEST_CASE_FIXTURE(Night, "of those who died bitten, staff is back in the morning as what it was") {
+TEST_CASE_FIXTURE(Night, "a teacher who died as a zombie is alive and human the next morning, a student isn't") {
     Character &teacher = arrives(victim, of(classTeacher), vec3(0)), &pupil = arrives(hunter, of(student), {3, 0, 0});
     for (Character* who : {&teacher, &pupil}) {
         player->makeZombie(who->no);
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(Night, "of those who died bitten, staff is back in the morning
     CHECK(pupil.zomFlag);
 }
 
-TEST_CASE_FIXTURE(Night, "a masked killer whom a zombie bit is one again when it is human") {
+TEST_CASE_FIXTURE(Night, "a masked killer who became a zombie is a masked killer again the next morning") {
     Character& masked = arrives(hunter, of(killer), vec3(0));
     player->makeZombie(masked.no);
     CHECK(!masked.killerFlag);
@@ -204,7 +204,7 @@ TEST_CASE_FIXTURE(Night, "a masked killer whom a zombie bit is one again when it
     CHECK(masked.killerFlag);
 }
 
-TEST_CASE_FIXTURE(Night, "nobody is caught or bitten in a menu") {
+TEST_CASE_FIXTURE(Night, "zombies and masked killers can't catch the player while a menu is open") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
     for (const int state : {st::jason, st::zombie, st::zombie2}) {
@@ -228,7 +228,7 @@ TEST_CASE_FIXTURE(Night, "nobody is caught or bitten in a menu") {
     }
 }
 
-TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive") {
+TEST_CASE_FIXTURE(Night, "the player is free again once a masked killer lets go of them") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
     for (const bool falls : {true, false}) {
@@ -250,8 +250,7 @@ TEST_CASE_FIXTURE(Night, "whoever a masked killer lets go of is nobody's captive
     }
 }
 
-TEST_CASE_FIXTURE(Night,
-                  "a masked killer passes others on the way to whom it came for, takes that one along, and is done") {
+TEST_CASE_FIXTURE(Night, "a masked killer passes other people by to carry off their chosen victim") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
     player->hp = player->hpMax = 50;  // one blow would kill
@@ -272,7 +271,7 @@ TEST_CASE_FIXTURE(Night,
     CHECK(leavesAlone(masked));
 }
 
-TEST_CASE_FIXTURE(Night, "a masked killer leaves alone whom it struck down, though somebody else comes by at once") {
+TEST_CASE_FIXTURE(Night, "a masked killer leaves the player alone after striking them down once") {
     player->hp = player->titan = 2;  // too big to be carried over the killer's shoulder
     Character &masked = arrives(hunter, of(killer), {15, 0, 14.6f}, 0),
               &next = arrives(victim, of(student), {15, 0, 18});
@@ -286,7 +285,7 @@ TEST_CASE_FIXTURE(Night, "a masked killer leaves alone whom it struck down, thou
     CHECK(leavesAlone(masked));
 }
 
-TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can strike back, however near it is") {
+TEST_CASE_FIXTURE(Night, "a masked killer chases the player and officers more slowly than students") {
     struct {
         const char* what;
         int type;
@@ -319,7 +318,7 @@ TEST_CASE_FIXTURE(Night, "a masked killer comes more slowly for whoever can stri
     }
 }
 
-TEST_CASE_FIXTURE(Night, "a masked killer strikes from an axe's length, and stays there") {
+TEST_CASE_FIXTURE(Night, "a masked killer attacks the player without walking into them") {
     constexpr float twoBodies = 0.6f;
     player->object().setPosition(vec3(0));
     player->hp = player->hpMax = 10000;
@@ -334,7 +333,7 @@ TEST_CASE_FIXTURE(Night, "a masked killer strikes from an axe's length, and stay
     CHECK(nearest > twoBodies);
 }
 
-TEST_CASE_FIXTURE(Night, "a class runs from a masked killer, neighbours or not, also those whom it stands behind") {
+TEST_CASE_FIXTURE(Night, "students near a masked killer run away, even if the killer stands behind them") {
     Character& masked = arrives(hunter, of(killer), {0, 0, 4}, 180);
     masked.killerFlag = masked.freeze = true;
     Character &before = arrives(5, of(student), vec3(0)), &beside = arrives(6, of(student), {0, 0, 1}),
@@ -345,14 +344,14 @@ TEST_CASE_FIXTURE(Night, "a class runs from a masked killer, neighbours or not, 
     CHECK(!runs(faraway));
 }
 
-TEST_CASE_FIXTURE(Night, "whoever saw a masked killer's deed runs, and doesn't waver between that and telling of it") {
+TEST_CASE_FIXTURE(Night, "a witness of a masked killer's crime runs away from the killer") {
     Character &masked = arrives(hunter, of(killer), {0, 0, 4}, 180), &witness = arrives(victim, of(student), vec3(0));
     masked.killerFlag = masked.freeze = true;
     witness.murderNo = hunter;
     CHECK(within(10, [&] { return apart(masked, witness) > 7; }));
 }
 
-TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does meanwhile") {
+TEST_CASE_FIXTURE(Night, "a captive becomes a masked killer, unless the killer dies or the captive is freed") {
     landmarks->wayPoints.resize(mark::killersLair + 1);
     landmarks->wayPoints[mark::killersLair] = createObject("lair");
     struct {
@@ -379,7 +378,7 @@ TEST_CASE_FIXTURE(Night, "a captive waits for the mask, whatever its killer does
     }
 }
 
-TEST_CASE_FIXTURE(Night, "one zombie bites at a time; the others stand an arm's length off") {
+TEST_CASE_FIXTURE(Night, "only one zombie at a time bites a victim, and the others keep their distance") {
     Character& who = arrives(victim, of(student), vec3(0));
     std::vector<Ref<Character>> pack;
     for (int slot : {7, 8, 9}) pack.push_back(&arrives(slot, of(zombie), yaw(slot * 120.f) * vec3(0, 0, 2)));

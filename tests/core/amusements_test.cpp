@@ -6,7 +6,7 @@
 #include "world/landmarks.h"
 #include "world/rides/rides.h"
 
-TEST_CASE("the lowest gondola takes six people who wait for it") {
+TEST_CASE("the lowest gondola takes at most six of the people who wait") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -30,7 +30,7 @@ TEST_CASE("the lowest gondola takes six people who wait for it") {
     CHECK(std::count_if(Main::chcc.begin(), Main::chcc.end(), [](auto& who) { return who->rideLiftNo == 6; }) == 6);
 }
 
-TEST_CASE("after one turn the wheel sets its riders down at the exit") {
+TEST_CASE("riders get off the Ferris wheel at the exit after one turn") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -51,7 +51,7 @@ TEST_CASE("after one turn the wheel sets its riders down at the exit") {
     CHECK(glm::distance(rider->object().position(), landmark(main.main2, mark::wheelExit)->position()) < 3);
 }
 
-TEST_CASE("the wheel leaves those below who walk past, or have a bell to follow before it has turned") {
+TEST_CASE("people who walk past or have a lesson soon don't board the Ferris wheel") {
     struct Case {
         const char* who;
         int day;
@@ -113,7 +113,7 @@ TEST_CASE("onlookers watch the fireworks, and then go on") {
     CHECK(!person(30)->lookPoint);
 }
 
-TEST_CASE("at most five masked killers come, each with hair of its own") {
+TEST_CASE("at most five masked killers come, each with a different hairstyle") {
     FirstDay day;
     day.play();
     size_t before = Main::chcc.size();
@@ -136,7 +136,7 @@ TEST_CASE("the stone wall stands in straight rows round the school") {
     }
 }
 
-TEST_CASE("fireworks hold nobody who runs away") {
+TEST_CASE("a person who flees doesn't stop to watch fireworks") {
     FirstDay day;
     day.play();
     Character &runs = *person(30), &looks = *person(31);

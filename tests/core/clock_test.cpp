@@ -23,7 +23,7 @@ int countPeople(F&& fits) {
 }
 }  // namespace
 
-TEST_CASE("the clock moves the school from one period to the next") {
+TEST_CASE("the school moves from one period to the next by the clock") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -71,7 +71,7 @@ TEST_CASE("the clock moves the school from one period to the next") {
     CHECK(main.day == 4);
 }
 
-TEST_CASE("whoever chooses a time finds the school as it is then") {
+TEST_CASE("after a jump to another time, people are where they belong at that hour") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -121,7 +121,7 @@ TEST_CASE("whoever chooses a time finds the school as it is then") {
     CHECK(main.state == st::gotoShop);
 }
 
-TEST_CASE("who turns the clock back by night finds everybody out of bed") {
+TEST_CASE("turning the clock back at night gets everybody out of bed") {
     FirstDay day;
     day.play();
     day.pass(1);
@@ -134,7 +134,7 @@ TEST_CASE("who turns the clock back by night finds everybody out of bed") {
     CHECK(asleep() == 0);
 }
 
-TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
+TEST_CASE("turning the clock back from club time puts the pupils in class") {
     FirstDay day;
     day.play();
     day.pass(1);
@@ -152,7 +152,7 @@ TEST_CASE("who turns the clock back from the clubs finds the pupils in class") {
     CHECK(inClub() == 0);
 }
 
-TEST_CASE("who leaps to the end of the school day leaves nobody in the pool") {
+TEST_CASE("a jump to the end of the school day empties the pool") {
     FirstDay day;
     day.play();
     day.pass(1);
@@ -169,7 +169,7 @@ TEST_CASE("who leaps to the end of the school day leaves nobody in the pool") {
     CHECK(swam > 3);
 }
 
-TEST_CASE("who leaps from lunch into a lesson finds the class at its desks") {
+TEST_CASE("a jump from lunch to a lesson puts the pupils at their desks") {
     FirstDay day;
     day.play();
     day.moveMenu(28);  // lunch
@@ -182,7 +182,7 @@ TEST_CASE("who leaps from lunch into a lesson finds the class at its desks") {
           }) < 4);
 }
 
-TEST_CASE("a free day lies ahead, and one that has begun goes on") {
+TEST_CASE("choosing a free day leads to the next weekend, or stays in the current one") {
     FirstDay day;
     day.play();
     for (auto [today, chosen] : {std::pair{1, 5}, {6, 6}, {10, 12}, {13, 13}}) {
@@ -192,7 +192,7 @@ TEST_CASE("a free day lies ahead, and one that has begun goes on") {
     }
 }
 
-TEST_CASE("a free day that is chosen at any hour has everybody in it") {
+TEST_CASE("after a jump to a free day, everybody is there, dressed and fed") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -216,7 +216,7 @@ TEST_CASE("a free day that is chosen at any hour has everybody in it") {
     }
 }
 
-TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait for the time that was chosen") {
+TEST_CASE("people are hungry after a jump to lunch, and an event doesn't turn the clock back") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -244,7 +244,7 @@ TEST_CASE("whoever chooses lunch finds people who are hungry, and events wait fo
     CHECK(count([](const Character& who) { return who.state == st::busStop1 || who.state == st::sea; }) > 50);
 }
 
-TEST_CASE("whoever is with the class when a lesson ends has learned, wherever that is") {
+TEST_CASE("the player learns from a lesson if they are with their class when it ends") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -285,7 +285,7 @@ TEST_CASE("whoever is with the class when a lesson ends has learned, wherever th
     }
 }
 
-TEST_CASE("the lesson that is told before the bell is the one that comes") {
+TEST_CASE("the lesson announced before the bell is the one that takes place") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -332,7 +332,7 @@ TEST_CASE("the lesson that is told before the bell is the one that comes") {
     CHECK(whereClubMeets(member).ends_with(place));
 }
 
-TEST_CASE("whoever leaps past an event finds it over") {
+TEST_CASE("a jump past an event ends the event") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -361,7 +361,7 @@ TEST_CASE("whoever leaps past an event finds it over") {
     CHECK(main.state == st::gotoShop);
 }
 
-TEST_CASE("whoever leaps over half a free day finds people hungry and at the sea, and before the gate after school") {
+TEST_CASE("a jump across the morning of a free day leaves people hungry, and some at the beach") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -384,7 +384,7 @@ TEST_CASE("whoever leaps over half a free day finds people hungry and at the sea
     }
 }
 
-TEST_CASE("after midnight the next day is the one that has begun") {
+TEST_CASE("skipping to the next day after midnight leads to the morning of the same date") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -397,7 +397,7 @@ TEST_CASE("after midnight the next day is the one that has begun") {
     }
 }
 
-TEST_CASE("the next day begins for everybody, whatever they did") {
+TEST_CASE("the next day wakes sleepers, heals zombies and puts out fires") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -428,7 +428,7 @@ TEST_CASE("the next day begins for everybody, whatever they did") {
     for (const Ref<Character>& who : {asleep, bitten, teacher}) CHECK(who->state == st::gotoGate);
 }
 
-TEST_CASE("the morning wakes everybody but those whom the player carries") {
+TEST_CASE("the morning wakes everybody except a person the player carries") {
     FirstDay day;
     day.play();
     Ref<Character> sleeper = person(5), carried = person(6), teacher = person(48), pupil = person(7);
@@ -457,7 +457,7 @@ TEST_CASE("the morning wakes everybody but those whom the player carries") {
     CHECK(!person(9)->isExit);
 }
 
-TEST_CASE("on a free day everybody is back from the night, dressed, and has no lessons") {
+TEST_CASE("on the morning of a free day a pupil returns dressed, and has no lessons") {
     FirstDay day;
     day.play();
     Ref<Character> pupil = person(9);
@@ -478,7 +478,7 @@ TEST_CASE("on a free day everybody is back from the night, dressed, and has no l
     CHECK(pupil->state == st::freetime);
 }
 
-TEST_CASE("school bags stay at home on a free day that is leapt to, and come along after it") {
+TEST_CASE("pupils carry school bags after a jump to a school day, but not to a free day") {
     FirstDay day;
     day.play();
     const auto withBag = [](const Character& who) { return who.no != Main::playerNo && Main::isBag(who.holdItem2); };
@@ -495,7 +495,7 @@ TEST_CASE("school bags stay at home on a free day that is leapt to, and come alo
     CHECK(countPeople(withBag) > 30);
 }
 
-TEST_CASE("whoever comes to school when another time is chosen has put the school bag down") {
+TEST_CASE("pupils who were arriving at school have put down their bags after a jump in time") {
     constexpr int lunch = 28, later = 16;
     for (const int leap : {lunch, later}) {
         CAPTURE(leap);
@@ -513,7 +513,7 @@ TEST_CASE("whoever comes to school when another time is chosen has put the schoo
     }
 }
 
-TEST_CASE("whoever comes to a lesson with the school bag on puts it down there") {
+TEST_CASE("pupils put down their school bags at lessons outside the classroom") {
     FirstDay day;
     day.play();
     while (day.main->datetime < clockAt(7, 21)) day.pass(1);
@@ -526,7 +526,7 @@ TEST_CASE("whoever comes to a lesson with the school bag on puts it down there")
     CHECK(day.within(200, [&] { return !withBag(st::toMusicClub) && !withBag(st::sadouClub); }));
 }
 
-TEST_CASE("whoever waits for the bus to the sea stays there when the next hour of a free day begins") {
+TEST_CASE("people who wait for the bus to the sea stay there when the next period of a free day begins") {
     FirstDay day;
     day.play();
     day.main->day = 5;
@@ -544,7 +544,7 @@ TEST_CASE("whoever waits for the bus to the sea stays there when the next hour o
     CHECK(waiting() == before);
 }
 
-TEST_CASE("at night idle pupils are sent home, and townsfolk only from what is neither work nor need") {
+TEST_CASE("at night idle pupils are sent home, and townsfolk keep on working and shopping") {
     FirstDay day;
     day.play();
     day.main->datetime = clockAt(21);
@@ -562,7 +562,7 @@ TEST_CASE("at night idle pupils are sent home, and townsfolk only from what is n
     }
 }
 
-TEST_CASE("zombies come by the hour, but never too many") {
+TEST_CASE("zombies come every hour, up to a limit") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
@@ -579,7 +579,7 @@ TEST_CASE("zombies come by the hour, but never too many") {
     Main::ZombieSpawn = 1;
 }
 
-TEST_CASE("ratings fade by the hour, those of the player faster, and moods soon") {
+TEST_CASE("ratings and moods fade every hour, and ratings of the player fade faster") {
     FirstDay day;
     day.play();
     Ref<Character> rater = person(5);

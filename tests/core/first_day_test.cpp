@@ -10,7 +10,7 @@
 #include "faults.h"
 #include "ui/missions.h"
 
-TEST_CASE("the title stands after the first frames, with three people and one open panel") {
+TEST_CASE("the title screen shows three people and only its own menu") {
     FirstDay day;
     REQUIRE(day.main->loadComplete);
     CHECK(Main::isTopMenu);
@@ -20,7 +20,7 @@ TEST_CASE("the title stands after the first frames, with three people and one op
     CHECK(person(2)->fname == 23);
 }
 
-TEST_CASE("a new game fills the school") {
+TEST_CASE("a new game fills the school with people, each with a name and a place of their own") {
     FirstDay day;
     day.main->env1.polMax = 0;
     day.play();
@@ -62,7 +62,7 @@ TEST_CASE("a new game fills the school") {
     CHECK(person(64)->fname == 201);
 }
 
-TEST_CASE("a new game never begins in swimwear") {
+TEST_CASE("the player never begins a new game in swimwear") {
     FirstDay day;
     Character& player = *person(Main::playerNo);
     player.cosNo = girls::swimsuit;
@@ -73,7 +73,7 @@ TEST_CASE("a new game never begins in swimwear") {
     CHECK(day.main->env1.cosNo == player.cosNo);
 }
 
-TEST_CASE("what the title's wardrobe puts on an adult body is there in play") {
+TEST_CASE("colours chosen for an adult body on the title screen stay in the game") {
     FirstDay day;
     Character& player = *person(Main::playerNo);
     while (player.model != build::cafeClerk) day.main->onButtonClick(int(UiPanel::TopMenu), 18), day.pass(0.3f);
@@ -85,14 +85,14 @@ TEST_CASE("what the title's wardrobe puts on an adult body is there in play") {
     CHECK(player.modelClothes->material() == chosen);
 }
 
-TEST_CASE("a class by its slot") {
+TEST_CASE("a person's slot decides their class") {
     FirstDay day;
     day.play();
     for (auto [slot, number] : {std::pair(7, 1), {8, 2}, {47, 6}, {48, 1}, {53, 6}, {54, 6}, {64, 7}, {70, 1}, {71, 2}})
         CHECK_MESSAGE(Main::getMyClassNo(slot) == number, slot);
 }
 
-TEST_CASE("nobody moves up when a seat is missing") {
+TEST_CASE("a missing chair leaves only its own pupil without a seat") {
     FirstDay day;
     find("/School/ClassRoom/Chair (3)")->destroy();
     ExpectedFaults faults;
@@ -102,7 +102,7 @@ TEST_CASE("nobody moves up when a seat is missing") {
     CHECK(day.main->getMyDesk(4)->name() == "Chair (4)");
 }
 
-TEST_CASE("back on the title, nothing of the last game is left but the settings") {
+TEST_CASE("returning to the title screen resets the game, but keeps the settings") {
     FirstDay day;
     day.play();
     Main::speed4 = 3;
@@ -119,7 +119,7 @@ TEST_CASE("back on the title, nothing of the last game is left but the settings"
     Main::speed4 = 1;
 }
 
-TEST_CASE("the content gate hides what it keeps back, for good") {
+TEST_CASE("the content gate hides restricted places and items, even after many games") {
     FirstDay day("ios");
     day.main->env1.playCount = 9;
     day.main->unLockCount = 9;

@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 
-TEST_CASE("parts are found by name, in their order, unless they are off") {
+TEST_CASE("objects are found by name below their parent, unless they are switched off") {
     Engine::start({.mode = Settings::Mode::headless});
     ObjectRef body = createObject("Body"), left = createObject("LeftHand", body), hand = createObject("Hand", left);
     CHECK(Main::FindDeep(body, "Hand") == left);

@@ -6,7 +6,7 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/widget.h"
 
-TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until they are reset") {
+TEST_CASE("a mixed hair colour stays when the player changes glasses, until it is reset") {
     FirstDay day;
     Main& main = *day.main;
     main.env1 = {};
@@ -47,7 +47,7 @@ TEST_CASE("hair and eyes of the player's own colours outlast new clothes, until 
     CHECK(hair()[colour::hair] == before);
 }
 
-TEST_CASE("an outfit that comes in any colour: skirt, cloth, ribbon") {
+TEST_CASE("skirt, cloth and ribbon of a dyeable outfit each get their own colour") {
     FirstDay day;
     Main& main = *day.main;
     main.env1 = {};

@@ -14,7 +14,7 @@
 #include "ui/autopilot.h"
 #include "world/markers.h"
 
-TEST_CASE("numbers out of range dress people all the same") {
+TEST_CASE("people with invalid outfit or hair numbers still get clothes and hair") {
     struct Row {
         People::Kind kind;
         int cosNo, hairNo, hairColor, eyeColor, glasses;
@@ -51,7 +51,7 @@ void addRoof() {
 }
 }  // namespace
 
-TEST_CASE("indoor shoes stay at school, whoever is called away in them, and blood stays on the clothes") {
+TEST_CASE("a pupil called outdoors in indoor shoes wears street shoes there") {
     People people;
     addRoof();
     const Ref<Character> pupil = people.add(3, {});
@@ -67,7 +67,7 @@ TEST_CASE("indoor shoes stay at school, whoever is called away in them, and bloo
     }
 }
 
-TEST_CASE("everybody goes about the school's court in the shoes that they came in") {
+TEST_CASE("people who cross the school's court keep the shoes they have on") {
     People people;
     const Ref<Character> pupil = people.add(3, {}), player = people.add(Character::playerNo, {});
     addRoof();
@@ -91,7 +91,7 @@ TEST_CASE("everybody goes about the school's court in the shoes that they came i
     }
 }
 
-TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
+TEST_CASE("dressing again keeps the same hat and hair, and equal clothes share a material") {
     People people;
     Ref<Character> a = people.add(3, {}), b = people.add(4, {});
     for (Ref<Character> who : {a, b})
@@ -116,7 +116,7 @@ TEST_CASE("dressing anew keeps what is on, and everybody shares materials") {
     CHECK(a->skinRender->material(0) == b->skinRender->material(0));
 }
 
-TEST_CASE("ears don't stick out through hats, and a hat that was a present is worn once") {
+TEST_CASE("a hat hides cat ears, and dressing again doesn't add a second hat") {
     People people;
     const Ref<Character> one = people.add(3, {}), friendly = people.add(4, {});
     one->nekoMimi = 2;
@@ -140,7 +140,7 @@ TEST_CASE("ears don't stick out through hats, and a hat that was a present is wo
     CHECK(earsShow());
 }
 
-TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the clothes") {
+TEST_CASE("every part of the hair is mirrored, and freezes and thaws with the person") {
     People people;
     Ref<Character> who = people.add(3, {});
     who->hairNo = 31, who->rev = true, who->isIced = true, who->cosNo = 5;
@@ -158,7 +158,7 @@ TEST_CASE("tails are mirrored with the rest of the hair, and thaw with the cloth
         CHECK(hair->material() == people.main->hairMaterials[0]);
 }
 
-TEST_CASE("ice covers all that is worn, and leaves it as it was") {
+TEST_CASE("ice covers everything a person wears, and thawing restores it") {
     People people;
     const Ref<Character> pupil = people.add(3, {}),
                          priestess = people.add(4, {.type = reimu, .body = "Velmora/Reimu_norag"});
@@ -182,7 +182,7 @@ TEST_CASE("ice covers all that is worn, and leaves it as it was") {
     }
 }
 
-TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen outfit back") {
+TEST_CASE("the autopilot changes clothes, and gives the player's outfit back when it ends") {
     struct Row {
         int model, cosNo;
         const char* body;
@@ -217,7 +217,7 @@ TEST_CASE("the autopilot dresses for school and shrine, and gives the chosen out
     }
 }
 
-TEST_CASE("an armband goes with the office") {
+TEST_CASE("the president and the treasurer wear an armband, and lose it with the office") {
     People people;
     const Ref<Character> who = people.add(3, {});
     people.frames(2);
@@ -229,7 +229,7 @@ TEST_CASE("an armband goes with the office") {
 
 constexpr vec3 atSea(0, 0, -300);  ///< any outfit is allowed there
 
-TEST_CASE("a delinquent's long skirt stays behind when she swims") {
+TEST_CASE("a delinquent swims in a swimsuit, not in her long skirt") {
     People people;
     Ref<Character> who = people.add(3, {});
     who->cosNo = 41;
@@ -240,7 +240,7 @@ TEST_CASE("a delinquent's long skirt stays behind when she swims") {
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
 }
 
-TEST_CASE("no pajamas are worn over a yukata") {
+TEST_CASE("a person in a yukata keeps it on when pajamas are chosen") {
     People people;
     Ref<Character> who = people.add(3, {.model = 4, .body = "Velmora/Girl1_yukata_noRagNPC"});
     who->cosNo = 4;
@@ -258,7 +258,7 @@ TEST_CASE("no pajamas are worn over a yukata") {
     CHECK(who->skinRender->material(3) == yukata);
 }
 
-TEST_CASE("girls whose bodies are made with the uniform sleep in pajamas, too, and have it on again by day") {
+TEST_CASE("girls in a summer uniform change into pajamas and back") {
     People people;
     const std::pair<int, const char*> bodies[] = {{build::usualInDress, "Velmora/Girl1_summerSalor_noRagNPC"},
                                                   {build::slimInDress, "Velmora/Girl2_summerSalor_noRagNPC"}};
@@ -276,7 +276,7 @@ TEST_CASE("girls whose bodies are made with the uniform sleep in pajamas, too, a
     }
 }
 
-TEST_CASE("accessories of a save file are names that are known, or nothing") {
+TEST_CASE("unknown accessories in a save file are ignored") {
     People people;
     Ref<Character> player = people.add(2, {});
     people.main->env1.acceList = {"", "scarf", "../../../etc/passwd", "Velmora/npc", "Choker"};
@@ -295,7 +295,7 @@ TEST_CASE("accessories of a save file are names that are known, or nothing") {
     CHECK(people.main->env1.acceList[0] == "CatTail");
 }
 
-TEST_CASE("a bought hat presses the hair as long as it is on the head") {
+TEST_CASE("a bought hat flattens the hair while it is worn") {
     People people;
     Ref<Character> player = people.add(2, {});
     people.frames(2);
@@ -310,7 +310,7 @@ TEST_CASE("a bought hat presses the hair as long as it is on the head") {
     CHECK(hair->mesh() == combed);
 }
 
-TEST_CASE("a helmet takes the place of the chosen hat as long as it is on the head") {
+TEST_CASE("a helmet hides the chosen hat while it is worn") {
     People people;
     Ref<Character> player = people.add(2, {});
     player->hatNo = 1;
@@ -326,7 +326,7 @@ TEST_CASE("a helmet takes the place of the chosen hat as long as it is on the he
     CHECK(player->myHat->isOn());
 }
 
-TEST_CASE("everybody's uniform") {
+TEST_CASE("which uniform a person wears") {
     struct Row {
         int slot, sex, model, setting, club, outfit;
     };
@@ -388,7 +388,7 @@ TEST_CASE("umbrellas open in the rain, and close under a roof") {
     CHECK_FALSE(who->kasa);
 }
 
-TEST_CASE("one mood at a time; it waits while somebody sleeps, and leaves no trace") {
+TEST_CASE("a new mood replaces the last one, pauses during sleep, and fades") {
     People people;
     Ref<Character> who = people.add(3, {});
     people.frames(2);
@@ -409,7 +409,7 @@ TEST_CASE("one mood at a time; it waits while somebody sleeps, and leaves no tra
     CHECK(face.open == 1);
 }
 
-TEST_CASE("sizes and what follows from them") {
+TEST_CASE("a person's size sets their height and speed") {
     People people;
     Ref<Character> who = people.add(3, boy);
     people.frames(2);
@@ -436,7 +436,7 @@ TEST_CASE("sizes and what follows from them") {
     CHECK(people.main->titanSpeed(99) == 1);
 }
 
-TEST_CASE("make-up and colours of an adult body stay on whatever else is chosen") {
+TEST_CASE("an adult player keeps make-up and dress colour when choosing other glasses") {
     People people;
     Ref<Character> player = people.main->cc = people.add(2, {.model = 2, .body = "Velmora/Naoko_noRag"});
     people.frames(2);
@@ -454,7 +454,7 @@ TEST_CASE("make-up and colours of an adult body stay on whatever else is chosen"
     CHECK((skin() == usualSkin && dressed() == usualDress));
 }
 
-TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
+TEST_CASE("the wardrobe switches pieces of an outfit one by one, and allows only one ribbon") {
     People people;
     Ref<Character> player = people.main->cc = people.add(2, {});
     people.frames(2);
@@ -500,7 +500,7 @@ TEST_CASE("the wardrobe: pieces step by step, ribbons one at a time") {
     CHECK(player->cosNo == before);
 }
 
-TEST_CASE("the same ticket once more brings other clothes: nobody pays for what they wear") {
+TEST_CASE("every use of a clothes ticket changes the outfit") {
     People people;
     for (const People::Kind& kind : {People::Kind{}, boy}) {
         const Ref<Character> who = people.add(3, kind);

@@ -30,7 +30,7 @@ int offersForBathOrBed(FirstDay& day, Character& player, vec3 place) {
 }
 }  // namespace
 
-TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes off however one leaves") {
+TEST_CASE("clothes for bathing and sleeping are offered only where they fit, and come off elsewhere") {
     for (bool isBoy : {false, true}) {
         CAPTURE(isBoy);
         FirstDay day;
@@ -73,7 +73,7 @@ TEST_CASE("what one bathes or sleeps in is offered where it is worn, and comes o
     }
 }
 
-TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on the way to it") {
+TEST_CASE("outfits skipped on the way to swimwear don't replace the day's outfit") {
     for (bool stays : {false, true}) {
         CAPTURE(stays);
         FirstDay day;
@@ -97,7 +97,7 @@ TEST_CASE("swimwear leaves the day what one wore, not what one leafed through on
     }
 }
 
-TEST_CASE("pajamas stay on in the doorways of the own home, and the hand is free in them with a bag on the back") {
+TEST_CASE("pajamas stay on in the doorways of the player's home") {
     FirstDay day;
     day.play();
     Character& player = *person(Main::playerNo);
@@ -115,7 +115,7 @@ TEST_CASE("pajamas stay on in the doorways of the own home, and the hand is free
     CHECK_FALSE(itemMenuLine(player).empty());
 }
 
-TEST_CASE("what hangs on the back is laid aside with the clothes") {
+TEST_CASE("things in the hand and on the back are laid aside in swimwear") {
     FirstDay day;
     day.play();
     Character& player = *person(Main::playerNo);

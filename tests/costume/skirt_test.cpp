@@ -11,7 +11,7 @@
 #include "engine/scene/scene.h"
 
 // Everything is grey but the sports suit below the skirt, which is red: any red in the picture means the skirt is open.
-TEST_CASE("a skirt stays closed, whatever its wearer does") {
+TEST_CASE("a skirt stays closed while its wearer runs, sits, kicks and jumps") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
     constexpr int size = 260;
     Wardrobe wardrobe;
@@ -72,7 +72,7 @@ TEST_CASE("a skirt stays closed, whatever its wearer does") {
     Engine::stop();
 }
 
-TEST_CASE("nobody is looked at from below the hem") {
+TEST_CASE("a person in a skirt isn't drawn when the camera looks up from below the hem") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 36});
     Wardrobe wardrobe;
     fillWardrobe(wardrobe);

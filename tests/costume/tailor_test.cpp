@@ -23,7 +23,7 @@ int slotOf(const Mesh& mesh, Surface surface) {
 }
 }  // namespace
 
-TEST_CASE("every outfit has a mesh, and its face material where the mesh has its face") {
+TEST_CASE("every outfit has a mesh, with the face material on the face") {
     const Wardrobe& w = wardrobe();
     struct {
         int sex, model, outfits;
@@ -47,7 +47,7 @@ TEST_CASE("every outfit has a mesh, and its face material where the mesh has its
         }
 }
 
-TEST_CASE("farther people have fewer triangles, on the same bones") {
+TEST_CASE("bodies, hair and hats have simpler meshes for the distance") {
     for (const MeshRef& mesh :
          {wardrobe().humanoidMeshes[0], wardrobe().maleMesh[0], hairOf(true, 7), makeAccessory("WinterHat")}) {
         REQUIRE(mesh->coarser);
@@ -58,7 +58,7 @@ TEST_CASE("farther people have fewer triangles, on the same bones") {
     }
 }
 
-TEST_CASE("stored people and what they wear can be made, again and again") {
+TEST_CASE("every stored person, hairstyle and hat can be created twice without faults") {
     int faults = faultCount();
     for (int twice = 0; twice < 2; twice++)
         for (const std::string& name : storedModels())

@@ -25,7 +25,7 @@ struct Armed : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
+TEST_CASE("the player shoots, reloads, kicks and plants a bomb with the buttons" * doctest::skip(slow)) {
     Armed game;
     Character &player = game.player, &other = game.other;
 
@@ -112,7 +112,7 @@ TEST_CASE("weapons by buttons" * doctest::skip(slow)) {
     CHECK(!player.isDead);
 }
 
-TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::skip(slow)) {
+TEST_CASE("every swung weapon hits a person, a zombie and a window each time" * doctest::skip(slow)) {
     Armed game;
     Character &player = game.player, &other = game.other;
     const vec3 place = player.object().position();
@@ -162,7 +162,7 @@ TEST_CASE("whatever is swung hits whoever stands there, each time" * doctest::sk
     }
 }
 
-TEST_CASE("a kick is meant for who stands there, not for who lies nearer" * doctest::skip(slow)) {
+TEST_CASE("a kick aims at a person who stands in reach, not at a nearer body on the ground" * doctest::skip(slow)) {
     Armed game;
     Character &player = game.player, &other = game.other, &body = *person(20);
     const vec3 place = player.object().position();

@@ -84,7 +84,8 @@ struct CardGame : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("a card game by finger or gamepad ends, and everybody goes where the bell wants them" * doctest::skip(slow)) {
+TEST_CASE("a card game can be finished by touch or gamepad, and its players then follow the timetable" *
+          doctest::skip(slow)) {
     for (const bool byFinger : {true, false}) {
         CAPTURE(byFinger);
         CardGame day;

@@ -58,7 +58,7 @@ struct Company : Life {
 };
 }  // namespace
 
-TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
+TEST_CASE("friends who chat with each other still board the bus and hear the player's goodbye") {
     Company life;
     life.go(mark::busStopTown);
     life.take(2);
@@ -92,7 +92,7 @@ TEST_CASE("friends who chat with each other are reached by bus and goodbye") {
     CHECK((!comesAlong(one, life.player()) && !comesAlong(other, life.player())));
 }
 
-TEST_CASE("whoever has come along stands beside the player, not in its clothes") {
+TEST_CASE("a friend who stands too close to the player steps back") {
     Company life;
     life.go({-60, 0, 28}, 180);
     life.take(1);
@@ -103,7 +103,7 @@ TEST_CASE("whoever has come along stands beside the player, not in its clothes")
     CHECK(flatDistance(life.friends[0]->object().position(), here) > 0.6f);
 }
 
-TEST_CASE("friends run at the player's sides, not before the eye") {
+TEST_CASE("friends run beside the player, not in front of the camera") {
     Company life;
     life.go({-93, 0, -40}, 90);
     life.take(2);
@@ -125,7 +125,7 @@ TEST_CASE("friends run at the player's sides, not before the eye") {
     CHECK(hides < 36);  // less than a tenth of the time: friends change sides
 }
 
-TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
+TEST_CASE("the player and their sweetheart don't hide each other from the camera") {
     Company life;
     life.go({-60, 0, 20});
     life.take(1);
@@ -142,7 +142,7 @@ TEST_CASE("sweethearts don't hide each other, whichever way the player turns") {
     }
 }
 
-TEST_CASE("both who talk are seen beside the window, also by a machine and in a doorway") {
+TEST_CASE("the camera shows both speakers beside the talk window, also in narrow places") {
     Life life;
     const Character& player = life.player();
     constexpr float places[][3] = {{-84.5f, 25.8f, 75}, {-87, 20.5f, 0}, {8.2f, 6, 270}};
@@ -163,7 +163,7 @@ TEST_CASE("both who talk are seen beside the window, also by a machine and in a 
     }
 }
 
-TEST_CASE("whoever is called back from farther away is seen beside the window, too") {
+TEST_CASE("the camera shows both speakers beside the talk window, also when they stand apart") {
     Life life;
     Character& player = life.player();
     life.go({-60, 0, 28}, 180);
@@ -187,7 +187,7 @@ TEST_CASE("whoever is called back from farther away is seen beside the window, t
     }
 }
 
-TEST_CASE("whoever chooses clothes right after a word with somebody sees them, not a back before them") {
+TEST_CASE("the last talk partner doesn't hide the player while they choose clothes") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &other = life.meet();
@@ -202,7 +202,7 @@ TEST_CASE("whoever chooses clothes right after a word with somebody sees them, n
     CHECK(other.modelObject->get<Figure>()->solid == 0);
 }
 
-TEST_CASE("friends who are seen off say goodbye before they go") {
+TEST_CASE("friends say goodbye before they walk away") {
     Company life;
     life.go({-60, 0, 28}, 180);
     life.take(2);
@@ -222,7 +222,7 @@ TEST_CASE("friends who are seen off say goodbye before they go") {
     CHECK(life.within(20, [&] { return flatDistance(life.friends[0]->object().position(), places[0]) > 3; }));
 }
 
-TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
+TEST_CASE("friends stop chatting to keep up with a running player") {
     Company life;
     life.go({-60, 0, 28}, 180);
     life.take(2);
@@ -243,7 +243,7 @@ TEST_CASE("friends keep up with whoever runs, and chat once they are there") {
     CHECK(one.isCommunicate);
 }
 
-TEST_CASE("of two friends the one in the middle of the picture is meant, and gets the dish") {
+TEST_CASE("the player talks and gives food to the friend in the middle of the picture") {
     Company life;
     life.go({-60, 0, 20});
     life.take(2);
@@ -281,7 +281,7 @@ TEST_CASE("of two friends the one in the middle of the picture is meant, and get
     }
 }
 
-TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for comes while the talk goes on") {
+TEST_CASE("a sweetheart gives thanks for chocolate, and the kiss button appears once the wait is over") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &love = life.meet();
@@ -300,7 +300,7 @@ TEST_CASE("a sweetheart is thankful for chocolate, and what one has to wait for 
     CHECK(love.fukidasi->text().find("チョコ") != std::string::npos);
 }
 
-TEST_CASE("a sweetheart asks before he kisses, and after a no he doesn't ask again for minutes") {
+TEST_CASE("a sweetheart asks before kissing, and waits some minutes before asking again") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &love = life.meet();
@@ -327,7 +327,7 @@ TEST_CASE("a sweetheart asks before he kisses, and after a no he doesn't ask aga
     }
 }
 
-TEST_CASE("whoever turns to the sweetheart at its hand can give it something") {
+TEST_CASE("the player can give a present to the sweetheart whose hand they hold") {
     Company life;
     life.go({-60, 0, 20});
     life.take(1);
@@ -348,7 +348,7 @@ TEST_CASE("whoever turns to the sweetheart at its hand can give it something") {
     }
 }
 
-TEST_CASE("a friend who has come after the player into the sea doesn't swim on the spot") {
+TEST_CASE("a friend who follows the player into the sea doesn't swim on the spot") {
     Company life;
     life.go({-60, 0, -198});
     life.take(1);
@@ -359,7 +359,7 @@ TEST_CASE("a friend who has come after the player into the sea doesn't swim on t
     CHECK(one.anim->value("Swim") == 0);
 }
 
-TEST_CASE("a sweetheart who walks hand in hand sees what one says to somebody else") {
+TEST_CASE("a sweetheart who walks hand in hand sees the player talk to somebody else") {
     Company life;
     life.go({-60, 0, 20});
     life.take(2);
@@ -373,7 +373,7 @@ TEST_CASE("a sweetheart who walks hand in hand sees what one says to somebody el
     CHECK(love.lookable(player.no, 13));
 }
 
-TEST_CASE("a sweetheart who holds hands at home doesn't stand in a chair") {
+TEST_CASE("a sweetheart who holds hands with the player doesn't stand in a chair") {
     Company life;
     life.go({10.6f, 0, 7.1f});
     life.take(1);
@@ -392,7 +392,7 @@ TEST_CASE("a sweetheart who holds hands at home doesn't stand in a chair") {
         }
 }
 
-TEST_CASE("who leaps over days has waited for as long") {
+TEST_CASE("a jump over days also ends the wait for the next kiss") {
     Company life;
     Character& other = life.meet();
     other.kissTimer = 240;
@@ -402,7 +402,7 @@ TEST_CASE("who leaps over days has waited for as long") {
     CHECK(other.kissTimer <= 0);
 }
 
-TEST_CASE("whoever was called by phone is asked along though somebody else stands nearer") {
+TEST_CASE("the player asks the person they phoned to come along, even if somebody else stands nearer") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &onlooker = life.meet(0.6f), &called = life.meet();
@@ -420,7 +420,7 @@ TEST_CASE("whoever was called by phone is asked along though somebody else stand
     CHECK_FALSE(comesAlong(onlooker, player));
 }
 
-TEST_CASE("whoever was called by phone greets on arriving, stays for some seconds, and says goodbye") {
+TEST_CASE("a person called by phone greets the player, stays for some seconds, and says goodbye") {
     Company life;
     const std::string goodbye = words("またね", "Have to go");
     life.go({-60, 0, 20});
@@ -455,7 +455,7 @@ TEST_CASE("whoever was called by phone greets on arriving, stays for some second
     CHECK(player.gameMessage->text().find(goodbye) == std::string::npos);
 }
 
-TEST_CASE("a guest who needs the restroom is still asked along, and uses the one in the house") {
+TEST_CASE("a guest who needs the restroom can be asked along, and uses the one in the house") {
     Company life;
     life.go({11, 0, 4.2f});
     Character &player = life.player(), &called = life.meet();
@@ -469,7 +469,7 @@ TEST_CASE("a guest who needs the restroom is still asked along, and uses the one
     CHECK(apart(called, player) < 15);
 }
 
-TEST_CASE("whoever was called is asked along from before the way home, too") {
+TEST_CASE("a person called by phone can be asked along where the player can go home, too") {
     Company life;
     life.go(life.player().spawnp->position());
     Character &player = life.player(), &called = life.meet();
@@ -482,7 +482,7 @@ TEST_CASE("whoever was called is asked along from before the way home, too") {
     CHECK(life.within(2, [&] { return comesAlong(called, player); }));
 }
 
-TEST_CASE("whoever was called comes into the house that the player has gone into, and who is there already stays") {
+TEST_CASE("a person called by phone comes to the player inside the house") {
     Company life;
     life.go({15.3f, 0, 5});  // in front of the door
     Character &player = life.player(), &called = life.meet();
@@ -499,7 +499,7 @@ TEST_CASE("whoever was called comes into the house that the player has gone into
     CHECK(comesAlong(called, player));
 }
 
-TEST_CASE("whoever was called and finds nobody says so, and comes when it is called again") {
+TEST_CASE("a called person who can't find the player says so, and comes when called again") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &called = life.meet();
@@ -513,7 +513,7 @@ TEST_CASE("whoever was called and finds nobody says so, and comes when it is cal
     CHECK(apart(called, player) < 3.5f);
 }
 
-TEST_CASE("what the hand holds is in reach before a friend, too") {
+TEST_CASE("the player can use the thing in their hand while facing a friend") {
     Company life;
     life.go({-60, 0, 20});
     Character &player = life.player(), &one = life.meet();
@@ -527,7 +527,7 @@ TEST_CASE("what the hand holds is in reach before a friend, too") {
     CHECK(player.itemWindow);
 }
 
-TEST_CASE("a friend who was called doesn't run past whoever comes to meet it") {
+TEST_CASE("a called friend stops when the player comes to meet them") {
     Company life;
     life.take(1);
     Character& one = *life.friends[0];
@@ -551,7 +551,7 @@ TEST_CASE("friends go home with the player") {
     CHECK(life.allComeAlong());
 }
 
-TEST_CASE("guests sit down at the table with the player, and stay there while it serves them") {
+TEST_CASE("guests sit down at the table with the player, and stay seated while the player serves them") {
     Company life;
     life.go(vec3(11.2f, 0, 6.2f));
     life.take(2);
@@ -588,7 +588,7 @@ TEST_CASE("guests sit down at the table with the player, and stay there while it
     CHECK((!life.friends[0]->isSitdown && !life.friends[1]->isSitdown));
 }
 
-TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
+TEST_CASE("friends leave the cafe together with the player") {
     Company life;
     const auto& chairs = life.main->CafeChair;
     const auto isFree = [](const ObjectRef& one) { return one && whoHas(*one) < 0; };
@@ -618,7 +618,7 @@ TEST_CASE("whoever eats out with friends doesn't leave them at the table") {
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 4);
 }
 
-TEST_CASE("friends swim along with whoever swims, and back to the beach") {
+TEST_CASE("friends swim with the player, and follow them back to the beach") {
     Company life;
     life.go(mark::beach);
     life.take(2);
@@ -639,7 +639,7 @@ TEST_CASE("friends swim along with whoever swims, and back to the beach") {
     }
 }
 
-TEST_CASE("whoever leaves the beach by boat is still dressed for it on coming back") {
+TEST_CASE("a friend in swimwear keeps it on during a boat trip from the beach") {
     Company life;
     const vec3 beach = landmark(life.player().main2, mark::beach)->position(), atSea(-60, 0, -290), town(-10, 0, 45);
     life.go(beach);
@@ -665,7 +665,7 @@ TEST_CASE("whoever leaves the beach by boat is still dressed for it on coming ba
     CHECK(!isSwimwear(guest));
 }
 
-TEST_CASE("a guest takes the free stool beside the host, whatever its place in the company is") {
+TEST_CASE("a guest sits down on the free stool beside the player") {
     Company life;
     life.go(vec3(-5, 0, 6));
     life.take(1);
@@ -693,7 +693,7 @@ TEST_CASE("guests use the restroom of the house") {
     CHECK(farthest < 12);
 }
 
-TEST_CASE("no lunch bell takes friends away on a free day") {
+TEST_CASE("the lunch bell doesn't take friends away on a free day") {
     Company life;
     life.take(2);
     life.main->day = 5;
@@ -706,7 +706,7 @@ TEST_CASE("no lunch bell takes friends away on a free day") {
     CHECK(life.allComeAlong());
 }
 
-TEST_CASE("no guest stops in a chair, not even to chat") {
+TEST_CASE("guests who stop to chat don't stand in a chair") {
     Company life;
     const vec3 stove(12.2f, 0, 9), chairs[] = {{11.54f, 0, 8.1f}, {12.26f, 0, 8.1f}};
     life.go(stove);
@@ -720,7 +720,7 @@ TEST_CASE("no guest stops in a chair, not even to chat") {
         for (vec3 chair : chairs) CHECK(flatDistance(who->object().position(), chair) > 0.35f);
 }
 
-TEST_CASE("guests leave the bathroom to whoever bathes") {
+TEST_CASE("guests leave the bathroom while the player bathes") {
     Company life;
     life.go(vec3(5.6f, 0, 1.2f));
     life.take(2);
@@ -744,7 +744,7 @@ void goToBed(Character& who, const ObjectRef& bed) {
 }
 }  // namespace
 
-TEST_CASE("who may come after whom, and take pictures there") {
+TEST_CASE("who may follow the player to which places, and where pictures are allowed") {
     Life life;
     Main& main = *life.main;
     Character& player = life.player();
@@ -779,7 +779,7 @@ TEST_CASE("who may come after whom, and take pictures there") {
     }
 }
 
-TEST_CASE("friends wait outside while somebody lies in bed, and not into the night") {
+TEST_CASE("friends wait outside while the player lies in bed, and leave for the night") {
     Company life;
     const Character& player = life.player();
     life.go(vec3(5.5f, 0, 6));
@@ -801,8 +801,7 @@ TEST_CASE("friends wait outside while somebody lies in bed, and not into the nig
     CHECK(life.within(15, [&] { return companyOf(player).empty(); }));
 }
 
-TEST_CASE(
-    "whoever is called by phone waits outside the bathroom, hears \"Follow me\", and doesn't wait into the night") {
+TEST_CASE("a person called by phone waits outside the bathroom, but not into the night") {
     for (const bool isAsked : {true, false}) {
         Company life;
         CAPTURE(isAsked);
@@ -829,7 +828,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("a grown-up who comes along says goodbye at a home, and isn't taken there by the menu") {
+TEST_CASE("an adult who follows the player doesn't come into a home") {
     constexpr int home = 27;
     for (const bool walks : {true, false}) {
         Company life;
@@ -850,7 +849,7 @@ TEST_CASE("a grown-up who comes along says goodbye at a home, and isn't taken th
     }
 }
 
-TEST_CASE("guests are still there when the evening is skipped, and leave whoever goes to bed") {
+TEST_CASE("guests stay when the player skips the evening, and leave when the player goes to bed") {
     Company life;
     life.take(2);
     life.main->leapTo(clockAt(19, 5));
@@ -865,7 +864,7 @@ TEST_CASE("guests are still there when the evening is skipped, and leave whoever
     CHECK(life.within(15, [&] { return companyOf(life.player()).empty(); }));
 }
 
-TEST_CASE("the menu takes friends along, but nobody into the restroom of the others") {
+TEST_CASE("the menu takes friends along, but not into a restroom for the other sex") {
     Company life;
     life.take(1, 1 - life.player().sex);
     const Character& companion = *life.friends[0];
@@ -882,7 +881,7 @@ TEST_CASE("the menu takes friends along, but nobody into the restroom of the oth
     CHECK(life.player().gameMessage->text().find(Character::getName(companion.no)) != std::string::npos);
 }
 
-TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
+TEST_CASE("friends in or in front of a vehicle aren't hurt when the player drives off") {
     for (int code : {int(vehicle::car), int(vehicle::helicopter)}) {
         Company life;
         CAPTURE(code);
@@ -900,7 +899,7 @@ TEST_CASE("nobody is hurt by going along in or beside a vehicle") {
     }
 }
 
-TEST_CASE("friends fill the seats of a jeep, and get off again") {
+TEST_CASE("friends fill the seats of the jeep, and get off with the player") {
     Company life;
     life.go(vehicleAt(vehicle::car)->position() + vec3(0, 0, 1.5f));
     life.take(4);
@@ -914,7 +913,7 @@ TEST_CASE("friends fill the seats of a jeep, and get off again") {
     CHECK(life.allComeAlong());
 }
 
-TEST_CASE("passengers see what the driver does, and get off when the jeep halts") {
+TEST_CASE("passengers react to the driver's crime, and get off once the jeep halts") {
     Company life;
     life.go(vehicleAt(vehicle::car)->position() + vec3(0, 0, 1.5f));
     life.take(1);
@@ -929,7 +928,7 @@ TEST_CASE("passengers see what the driver does, and get off when the jeep halts"
     CHECK(life.within(3, [&] { return !witness.carrier; }));
 }
 
-TEST_CASE("friends come along beyond the edge of the town") {
+TEST_CASE("friends follow the player beyond the edge of the town") {
     Company life;
     life.go(vec3(150, 0, 40), 90);
     life.take(2);
@@ -943,8 +942,7 @@ TEST_CASE("friends come along beyond the edge of the town") {
         CHECK(flatDistance(who->object().position(), life.player().object().position()) < 5);
 }
 
-TEST_CASE(
-    "whoever is asked along before it has changed its shoes does so in passing, or at once far from the lockers") {
+TEST_CASE("a pupil in street shoes who is asked along changes into indoor shoes") {
     Life life;
     const ObjectRef lockers = find("/SCHOOL_ALL/SCHOOL_EQUIP/shoesLocker (0)");
     for (const vec3 place : {lockers->toWorld({0, 0, 2.5f}), life.main->getMyDesk(3)->toWorld({0, 0, -1})}) {
@@ -958,7 +956,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("friends go to class when the player does, and come back") {
+TEST_CASE("friends go to their lesson, and come back to the player afterwards") {
     Company life;
     life.go(life.main->getMyDesk(life.player().no)->position());
     life.take(2);
@@ -976,7 +974,7 @@ TEST_CASE("friends go to class when the player does, and come back") {
     CHECK(life.player().gameMessage->text().find(Character::getName(life.friends[0]->no)) != std::string::npos);
 }
 
-TEST_CASE("a friend whose class has sports comes back after it, in uniform") {
+TEST_CASE("a friend changes out of sportswear and comes back after a sports lesson") {
     Company life;
     life.take(1);
     Character& athlete = *life.friends[0];
@@ -992,7 +990,7 @@ TEST_CASE("a friend whose class has sports comes back after it, in uniform") {
     CHECK(!isInSportswear(athlete));
 }
 
-TEST_CASE("friends come back from sweeping, unless their club meets, and are left alone on free days") {
+TEST_CASE("friends come back to the player after sweeping the school, unless their club meets") {
     Company life;
     life.take(2);
     life.friends[0]->clubNo = noClub;
@@ -1012,7 +1010,7 @@ TEST_CASE("friends come back from sweeping, unless their club meets, and are lef
     CHECK(life.within(20, [&] { return comesAlong(*life.friends[0], life.player()); }));
 }
 
-TEST_CASE("a boy waits before the girls' restroom and comes along again") {
+TEST_CASE("a boy waits outside the girls' restroom for the player, and then follows again") {
     Company life;
     REQUIRE(life.player().sex == 0);
     const vec3 inside = find("/School/Toilet/Toilet01")->position(), corridor(-137, 0, 18);
@@ -1026,7 +1024,7 @@ TEST_CASE("a boy waits before the girls' restroom and comes along again") {
     CHECK(life.within(15, [&] { return flatDistance(boy.object().position(), corridor + vec3(8, 0, 0)) < 2.5f; }));
 }
 
-TEST_CASE("love ends for both, and its pet name with it") {
+TEST_CASE("a break-up ends the love on both sides, and deletes the pet name") {
     Company life;
     life.take(2);
     Character &player = life.player(), &first = *life.friends[0], &next = *life.friends[1];
@@ -1041,7 +1039,7 @@ TEST_CASE("love ends for both, and its pet name with it") {
     CHECK(player.lover == -1);
 }
 
-TEST_CASE("beside a friend one buys a drink, and crouches") {
+TEST_CASE("the player can buy a drink, pick things up and crouch beside a friend") {
     Company life;
     life.take(1);
     Character& friendly = *life.friends[0];
@@ -1069,7 +1067,7 @@ TEST_CASE("beside a friend one buys a drink, and crouches") {
     CHECK(life.player().isCrouch);
 }
 
-TEST_CASE("friends round somebody who crouches come to rest") {
+TEST_CASE("friends stand still around a crouching player") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(12, 30));
@@ -1103,7 +1101,7 @@ TEST_CASE("friends round somebody who crouches come to rest") {
     }
 }
 
-TEST_CASE("friends step into a selfie round each other, also when the player walks on with the camera up") {
+TEST_CASE("friends don't stand in each other in a selfie, even while the player walks") {
     Company life;
     life.go(mark::soccerField);
     life.take(4);
@@ -1126,7 +1124,7 @@ TEST_CASE("friends step into a selfie round each other, also when the player wal
     CHECK(inEachOther < 0.35f);
 }
 
-TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever joins them") {
+TEST_CASE("friends stay in the picture during a selfie, even when others join") {
     Company life;
     life.go(mark::soccerField);
     life.take(2);
@@ -1151,7 +1149,7 @@ TEST_CASE("friends stay in a selfie, whatever they dance there, and whoever join
     }
 }
 
-TEST_CASE("friends leave the lens free, also when the player stands with its back to a wall") {
+TEST_CASE("friends don't stand between the player and the camera in a selfie, even at a wall") {
     Company life;
     life.take(2);
     for (const vec4 wall : {vec4(-65.13f, 0, 16, 270), {-52.05f, 0, 32.5f, 180}, {-17.42f, 0, 58.12f, 180}}) {
@@ -1168,7 +1166,7 @@ TEST_CASE("friends leave the lens free, also when the player stands with its bac
     }
 }
 
-TEST_CASE("on the Ferris wheel a photo shows the friend's face, and a selfie one's own") {
+TEST_CASE("on the Ferris wheel a photo shows the friend's face, and a selfie the player's") {
     Company life;
     life.go(mark::wheelBoarding);
     life.take(1);
@@ -1185,7 +1183,7 @@ TEST_CASE("on the Ferris wheel a photo shows the friend's face, and a selfie one
     }
 }
 
-TEST_CASE("nobody's dance leads into somebody who sits there") {
+TEST_CASE("a dancer stays in place when somebody sits next to them") {
     Company life;
     life.go({-66, 0, -62});
     Character &dancer = life.player(), &sitter = life.meet();
@@ -1202,7 +1200,7 @@ TEST_CASE("nobody's dance leads into somebody who sits there") {
     }
 }
 
-TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands under arrest") {
+TEST_CASE("friends crouch beside a crouching player, but not during the player's arrest") {
     Company life;
     life.take(1);
     Character& player = life.player();
@@ -1216,7 +1214,7 @@ TEST_CASE("friends crouch beside whoever crouches, not beside whoever stands und
     CHECK(!life.friends[0]->isCrouch);
 }
 
-TEST_CASE("a talk waits for the player's choice, unless the other one has a lesson or the night before them") {
+TEST_CASE("a talk waits for the player's choice, unless the other person has a lesson or it is late") {
     constexpr struct {
         float clock;
         int activity;

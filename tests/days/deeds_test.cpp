@@ -73,7 +73,7 @@ struct Aftermath : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the bell" * doctest::skip(slow)) {
+TEST_CASE("a student who hits another in a full corridor is jailed and released later" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 32));
     // A boy and a girl of one class, during the break.
@@ -97,7 +97,7 @@ TEST_CASE("a deed in a full corridor leads to the cell, and back to class at the
     for (Character& one : everybody()) CHECK(one.murderNo != boy);
 }
 
-TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * doctest::skip(slow)) {
+TEST_CASE("the bell frees every student in the cell" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 32));
     const ObjectRef cell = landmark(day.who(0).main2, mark::prisonCell);
@@ -123,7 +123,7 @@ TEST_CASE("the bell lets everybody out of the cell, and nobody strolls back" * d
     }
 }
 
-TEST_CASE("the cell opens when it says so, in the evening, too, and not at once") {
+TEST_CASE("the cell opens at the time that the player was told") {
     Aftermath day;
     Character& player = day.who(Character::playerNo);
     for (float clock : {clockAt(8, 59), clockAt(18, 30), clockAt(20, 5)}) {
@@ -147,7 +147,7 @@ TEST_CASE("the cell opens when it says so, in the evening, too, and not at once"
     }
 }
 
-TEST_CASE("whoever is left in the player's basement climbs out after some minutes" * doctest::skip(slow)) {
+TEST_CASE("people left in the player's basement climb out after some minutes" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(12, 20));
     Character &pupil = day.who(20), &clerk = day.who(slot::clothesClerk);
@@ -171,7 +171,7 @@ TEST_CASE("whoever is left in the player's basement climbs out after some minute
     CHECK(day.within(60, [&] { return pupil.state != st::basement && clothesClerk(*day.main); }));
 }
 
-TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::skip(slow)) {
+TEST_CASE("a dead body is found and taken care of even if nobody saw the death" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 31));
     Character& teacher = day.who(Main::TeacherStartNo);
@@ -183,7 +183,7 @@ TEST_CASE("a body that nobody saw fall is found, and looked after" * doctest::sk
     for (Character& one : everybody()) CHECK(one.deadNo != victim.no);
 }
 
-TEST_CASE("whoever finds a body among officers runs on to somebody who sees to it" * doctest::skip(slow)) {
+TEST_CASE("a body found beside an officer is taken care of" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 31));
     Character &victim = day.who(20), &finder = day.who(21), &officer = day.who(72);
@@ -199,7 +199,7 @@ TEST_CASE("whoever finds a body among officers runs on to somebody who sees to i
     CHECK(day.within(500, [&] { return victim.isExit || !victim.isDead; }));
 }
 
-TEST_CASE("who is after the player, and why, stands there until that is over, whatever others have to tell") {
+TEST_CASE("the screen names the player's pursuer until the pursuit ends") {
     Aftermath life;
     life.main->noZombie = true;
     Character &player = life.who(Character::playerNo), &hunter = FirstDay::pupil();
@@ -239,7 +239,7 @@ TEST_CASE("who is after the player, and why, stands there until that is over, wh
     CHECK(line->text().empty());
 }
 
-TEST_CASE("the soldier at the heliport warns before he shoots, and whoever goes on after that does so out of reach") {
+TEST_CASE("the soldier at the heliport warns before shooting, and a revived player is out of range") {
     Aftermath life;
     Character& player = life.who(Character::playerNo);
     const ObjectRef soldier = find("/Town/soldier");
@@ -260,7 +260,7 @@ TEST_CASE("the soldier at the heliport warns before he shoots, and whoever goes 
     }
 }
 
-TEST_CASE("whoever is arrested asleep or frozen reads that the game is over") {
+TEST_CASE("a player arrested while asleep or frozen reads that the game is over") {
     Aftermath life;
     Character& player = life.who(Character::playerNo);
     for (void (*befalls)(Character&) :
@@ -274,7 +274,7 @@ TEST_CASE("whoever is arrested asleep or frozen reads that the game is over") {
     }
 }
 
-TEST_CASE("four pellets fling a body no faster than one, and a bomb moves whoever lies beside it") {
+TEST_CASE("four pellets don't fling a body away too fast, and a nearby bomb lifts the body") {
     Aftermath life;
     Character& body = life.who(20);
     life.main->warp(&life.who(Character::playerNo), {-66, 0, -62});
@@ -296,7 +296,7 @@ TEST_CASE("four pellets fling a body no faster than one, and a bomb moves whoeve
     CHECK(rises > 0.5f);
 }
 
-TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
+TEST_CASE("a killing that nobody learns of counts as unseen" * doctest::skip(slow)) {
     Aftermath day;
     Character &player = day.who(Character::playerNo), &victim = day.who(20);
     const ObjectRef basement = landmark(player.main2, mark::basement);
@@ -310,7 +310,7 @@ TEST_CASE("what nobody ever learns counts as unseen" * doctest::skip(slow)) {
     for (Character& one : everybody()) CHECK(one.murderNo < 0);
 }
 
-TEST_CASE("whoever falls lies still after four seconds, and above the floor" * doctest::skip(slow)) {
+TEST_CASE("people who fall dead lie still after four seconds and don't sink into the floor" * doctest::skip(slow)) {
     Aftermath day;
     day.leapTo(clockAt(8, 15));
     std::vector<int> fallen;
@@ -338,7 +338,7 @@ TEST_CASE("whoever falls lies still after four seconds, and above the floor" * d
     }
 }
 
-TEST_CASE("after two days of blows the living keep the timetable" * doctest::skip(slow)) {
+TEST_CASE("survivors keep the timetable after two days of fighting" * doctest::skip(slow)) {
     Aftermath day;
     Main::speed4 = 7;
     const int player = Character::playerNo;

@@ -74,7 +74,7 @@ struct Goals : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("each goal is reached by doing what it names, and nothing else with it" * doctest::skip(slow)) {
+TEST_CASE("each deed reaches exactly the goals meant for it" * doctest::skip(slow)) {
     Goals game;
     Main& main = *game.main;
     Character &player = game.player, &other = game.other, &third = game.third;
@@ -255,7 +255,7 @@ TEST_CASE("each goal is reached by doing what it names, and nothing else with it
     }
 }
 
-TEST_CASE("the news of a goal stays when the deed says something of itself") {
+TEST_CASE("the message about a reached goal isn't replaced by the deed's own message") {
     Goals game;
     Main& main = *game.main;
     main.datetime = clockAt(7, 10);

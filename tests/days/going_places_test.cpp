@@ -53,7 +53,7 @@ struct Trip : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("who is put into school by the menu doesn't go on along the way that it was on") {
+TEST_CASE("students moved by the menu don't walk on along their old path") {
     Trip trip;
     auto pass = [](int frames) {
         while (frames-- > 0) Engine::frame();
@@ -74,7 +74,7 @@ TEST_CASE("who is put into school by the menu doesn't go on along the way that i
     }
 }
 
-TEST_CASE("a morning that the menu leaps over has been all the same") {
+TEST_CASE("the dead and the bitten are well the next day even if the menu skips the morning") {
     Trip trip;
     Character &teacher = *person(Main::TeacherStartNo), &bitten = trip.classmate();
     teacher.kill(vec3(0, 0, 1), 0);
@@ -89,7 +89,7 @@ TEST_CASE("a morning that the menu leaps over has been all the same") {
     CHECK(!bitten.zomFlag);
 }
 
-TEST_CASE("the weather that the player chooses isn't gone with the shower") {
+TEST_CASE("the end of a shower doesn't change the weather that the player chose") {
     Trip trip;
     trip.main->Rainny();
     trip.main->weatherTimer = 1;
@@ -99,7 +99,7 @@ TEST_CASE("the weather that the player chooses isn't gone with the shower") {
     CHECK(trip.main->whether == 0);
 }
 
-TEST_CASE("whoever is taken into a room while driving goes in on foot, and the vehicle waits outside") {
+TEST_CASE("a driver who is moved into a room arrives on foot, and the vehicle stays outside") {
     Trip trip;
     Character& player = trip.player;
     const vec3 desk = player.myChair->position(), yard(-60, 0, 12);
@@ -124,7 +124,8 @@ TEST_CASE("whoever is taken into a room while driving goes in on foot, and the v
     CHECK(flatDistance(board->position(), yard) < 3);
 }
 
-TEST_CASE("the move menu works in the middle of anything" * doctest::skip(slow)) {
+TEST_CASE("the move menu works while the player sits, rides, swims, carries somebody or plays cards" *
+          doctest::skip(slow)) {
     Trip trip;
     Character& player = trip.player;
     const struct {

@@ -34,7 +34,7 @@ constexpr Interruption interruptions[] = {
 constexpr size_t kinds = std::size(interruptions);
 }  // namespace
 
-TEST_CASE("whatever comes between an activity, everybody is back in class the next morning" * doctest::skip(slow)) {
+TEST_CASE("students whose activity was interrupted are in class the next morning" * doctest::skip(slow)) {
     const char* asked = std::getenv("SEED");  // a study tries several seeds
     const size_t seed = asked ? size_t(std::atoi(asked)) : 0;
     FirstDay day;

@@ -24,7 +24,7 @@ struct Lair : Life {
 };
 }  // namespace
 
-TEST_CASE("a shut door keeps people out, unless the cabin is theirs" * doctest::skip(slow)) {
+TEST_CASE("a shut cabin door keeps people out, but not the killer who lives there" * doctest::skip(slow)) {
     Lair lair;
     const vec3 outside = lair.place + vec3(9, 0, 0);
     CHECK(nav::canReach(outside, lair.place));
@@ -39,7 +39,7 @@ TEST_CASE("a shut door keeps people out, unless the cabin is theirs" * doctest::
     CHECK(nav::canReach(outside, lair.place));
 }
 
-TEST_CASE("nobody talks to whom a killer carries off, and no leap of the clock takes it from that shoulder") {
+TEST_CASE("a person carried off by a killer can't be talked to and stays carried when the clock leaps") {
     Lair lair;
     lair.main->start(lair.main->spawnJason());
     lair.pass(1);
@@ -63,7 +63,7 @@ TEST_CASE("nobody talks to whom a killer carries off, and no leap of the clock t
     }
 }
 
-TEST_CASE("whoever is freed from the lair says thanks, and comes along" * doctest::skip(slow)) {
+TEST_CASE("a captive freed from the lair follows the player" * doctest::skip(slow)) {
     Lair lair;
     Character& who = lair.captive();
     CHECK(who.freeze);

@@ -22,7 +22,7 @@ struct Class : Life {
 };
 }  // namespace
 
-TEST_CASE("pupils swim in a swimming lesson, and their teacher stays dry") {
+TEST_CASE("students swim in a swimming lesson while their teacher stays dry") {
     Class life;
     life.have(swimmingClub);
     const auto swims = [](const Ref<Character>& one) { return one->waterDepth() > 0.3f; };
@@ -33,7 +33,7 @@ TEST_CASE("pupils swim in a swimming lesson, and their teacher stays dry") {
     }
 }
 
-TEST_CASE("whoever finds the classroom empty reads where the class is") {
+TEST_CASE("a player who sits down in an empty classroom reads where the class is") {
     Class life;
     life.have(cookingClub);
     life.player().gameMessage->setText("");
@@ -46,7 +46,7 @@ TEST_CASE("whoever finds the classroom empty reads where the class is") {
     CHECK(life.player().gameMessage->text().ends_with(where));
 }
 
-TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch, too") {
+TEST_CASE("the camera shows the lesson through the player's eyes until the bell for lunch") {
     Class life;
     life.main->leapTo(clockAt(11, 5));
     life.pass(1);
@@ -64,7 +64,7 @@ TEST_CASE("whoever attends a lesson looks at the board until the bell for lunch,
     CHECK(life.within(15, [&] { return life.main->state == st::gotoShop && !fromOwnHead(); }));
 }
 
-TEST_CASE("nobody kisses at their desk during a lesson, and the player reads why") {
+TEST_CASE("a player who sits in a lesson can't kiss anybody and is told why") {
     Class life;
     life.main->leapTo(clockAt(11, 5));
     life.pass(1);
@@ -80,7 +80,7 @@ TEST_CASE("nobody kisses at their desk during a lesson, and the player reads why
     CHECK(may(Closeness::kiss, life.player(), classmate));
 }
 
-TEST_CASE("a class works with its hands where it can") {
+TEST_CASE("students cook in a cooking lesson and water plants in a gardening lesson") {
     int lesson = cookingClub;
     const char* movement = "Cook";
     SUBCASE("at the tables") {}
@@ -91,7 +91,7 @@ TEST_CASE("a class works with its hands where it can") {
     CHECK(life.within(200, [&] { return std::ranges::count_if(life.pupils, works) >= 2; }));
 }
 
-TEST_CASE("in the karate hall a kick is answered with a bow") {
+TEST_CASE("a student who trains in the karate hall takes a kick without harm and trains on") {
     bool talksFirst = false;
     SUBCASE("from the start") {}
     SUBCASE("also after a word") { talksFirst = true; }
@@ -125,7 +125,7 @@ TEST_CASE("in the karate hall a kick is answered with a bow") {
     CHECK(activityOf(other) == st::toKarateClub);
 }
 
-TEST_CASE("whoever has knelt at the tea ceremony stands when it is over") {
+TEST_CASE("a person who knelt at the tea ceremony stands up afterwards") {
     Life life;
     life.main->leapTo(clockAt(10, 2));
     life.pass(3);
@@ -138,7 +138,7 @@ TEST_CASE("whoever has knelt at the tea ceremony stands when it is over") {
     CHECK(!isOffFeet(guest));
 }
 
-TEST_CASE("whoever the autopilot takes to a lesson looks at the board, wherever the view was turning on the way") {
+TEST_CASE("the camera faces the teacher after the autopilot has taken the player to a lesson") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(11, 5));

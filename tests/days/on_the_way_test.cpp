@@ -28,7 +28,7 @@ void headFor(Life& life, vec3 place) {
 bool offers(Life& life, const char* words) { return life.player().preAction1.find(words) != std::string::npos; }
 }  // namespace
 
-TEST_CASE("whoever sits down on the move stays there until the stick has rested") {
+TEST_CASE("a player who sits down while walking stays seated until the stick is released and pushed again") {
     Life life;
     Character& player = life.player();
     const ObjectRef chair = player.myChair;
@@ -49,7 +49,7 @@ TEST_CASE("whoever sits down on the move stays there until the stick has rested"
     CHECK(!player.isSitdown);
 }
 
-TEST_CASE("whoever lies on a sun lounger has the head at its headrest") {
+TEST_CASE("the player lies on a sun lounger with their head at the headrest") {
     Life life;
     Character& player = life.player();
     const Object& lounger = *player.main2->SeaChairs[0];
@@ -59,7 +59,7 @@ TEST_CASE("whoever lies on a sun lounger has the head at its headrest") {
     CHECK(lounger.toLocal(player.playerHead->position()).z < -0.4f);
 }
 
-TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody back") {
+TEST_CASE("after a kiss the player is in the same seat as before, not in an earlier one") {
     Life life;
     Character& player = life.player();
     const std::vector<ObjectRef>& seats = player.main2->SeaChairs;
@@ -82,7 +82,7 @@ TEST_CASE("after a kiss both sit where they sat, and a former seat calls nobody 
     CHECK(glm::distance(lover.object().position(), there) < 2);
 }
 
-TEST_CASE("five digs open the pit, and five more bury who lies there, however impatient one is") {
+TEST_CASE("the player digs a pit with five presses and buries the people in it with five more") {
     Life life;
     Character& player = life.player();
     const ObjectRef pit = find("gravel");
@@ -107,7 +107,7 @@ TEST_CASE("five digs open the pit, and five more bury who lies there, however im
     CHECK(player.holdItem);
 }
 
-TEST_CASE("whoever falls limp into the water swims ashore") {
+TEST_CASE("a limp person who falls into the water swims ashore") {
     Life life;
     std::vector<Ref<Character>> fallen;
     for (const vec3 place : {vec3(-134, 1, -68), vec3(0, 1, -230)}) {
@@ -122,7 +122,7 @@ TEST_CASE("whoever falls limp into the water swims ashore") {
         CHECK(life.within(60, [&] { return !one->freeze && one->isNoRagDoll && one->waterDepth() == 0; }));
 }
 
-TEST_CASE("whoever leaps off a swing, or is arrested on it, is on its feet beside it") {
+TEST_CASE("a player who jumps off a swing or is arrested on it stands beside the swing") {
     Life life;
     Character& player = life.player();
     life.main->env1.flyMode = 1;
@@ -144,7 +144,7 @@ TEST_CASE("whoever leaps off a swing, or is arrested on it, is on its feet besid
     Main::isGameOver = false;
 }
 
-TEST_CASE("on a friend's back one swims, and goes round people") {
+TEST_CASE("a player on a friend's back can cross water and passes round people") {
     Life life;
     Character& player = life.player();
     life.go(vec3(8, 0, -205), 180);
@@ -172,7 +172,7 @@ TEST_CASE("on a friend's back one swims, and goes round people") {
     CHECK(nearest > 0.3f);
 }
 
-TEST_CASE("whoever dives in the sea is seen through the water") {
+TEST_CASE("a player who dives in the sea is visible through the water") {
     Life life;
     // Just deep enough to dive, and far out.
     for (const vec3 place : {vec3(-60, -1.6f, -211), vec3(-60, -1.4f, -225)}) {
@@ -186,7 +186,7 @@ TEST_CASE("whoever dives in the sea is seen through the water") {
     CHECK(isSeen(life));
 }
 
-TEST_CASE("whoever grows indoors isn't shut in") {
+TEST_CASE("a player who becomes a giant indoors isn't shut in") {
     Life life;
     for (const vec3 room : {vec3(-12, 0.2f, 52), vec3(5, 0.1f, 7), life.player().myChair->position()}) {
         life.go(room);
@@ -204,7 +204,7 @@ TEST_CASE("whoever grows indoors isn't shut in") {
     }
 }
 
-TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody gets up") {
+TEST_CASE("the player can sleep in a bed again, and the bed is free once they get up") {
     Life life;
     Character& player = life.player();
     const ObjectRef bed = life.main->pointAt(point::bed);
@@ -219,7 +219,7 @@ TEST_CASE("a bed offers sleep each time, and a chair is free as soon as somebody
     }
 }
 
-TEST_CASE("nobody strolls from the street into a home, or to its roof, from where the way ends in the rooms") {
+TEST_CASE("people in the street never choose a place in or on a home to walk to") {
     Life life;
     Character& clerk = *person(slot::clothesClerk);
     int many = 0;
@@ -233,7 +233,7 @@ TEST_CASE("nobody strolls from the street into a home, or to its roof, from wher
     CHECK(many == 0);
 }
 
-TEST_CASE("a bed is refused only because of those who live there, lie dead there or are up in the room") {
+TEST_CASE("other people in the room keep the player from using a bed, but companions don't") {
     Life life;
     Character &player = life.player(), &other = *person(0);
     const vec3 ownRoom(5.5f, 0, 7), othersRoom(-13.5f, 0, -9), infirmary(-113, 0, 23), street(40, 0, 40);
@@ -270,7 +270,7 @@ TEST_CASE("a bed is refused only because of those who live there, lie dead there
     }
 }
 
-TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in the basement by (A)") {
+TEST_CASE("a player asleep beside the basement hatch stays in bed on (A) and gets up on (B)") {
     Life life;
     Character& player = life.player();
     const ObjectRef bed = life.make("kagu/kaguBed1", find("/Homes/basement")->position() + vec3(0, 0.47f, 0.5f));
@@ -285,7 +285,7 @@ TEST_CASE("whoever sleeps in a bed beside the hatch gets up by (B), and isn't in
     CHECK(!player.isSleep);
 }
 
-TEST_CASE("furniture doesn't come to stand on the hatch to the basement") {
+TEST_CASE("furniture put down at the basement hatch doesn't cover the hatch") {
     Life life;
     const vec3 hatch = find("/Homes/basement")->position();
     life.go(hatch - vec3(0, 0, 0.8f));
@@ -297,7 +297,7 @@ TEST_CASE("furniture doesn't come to stand on the hatch to the basement") {
     CHECK(flatDistance(piece->position(), hatch) > 0.6f);
 }
 
-TEST_CASE("whoever sits at a table is seen across it, and not from over the head") {
+TEST_CASE("the camera shows a player who sits at a table from a distance, not from overhead") {
     Life life;
     life.go({10.9f, 0, 8.6f}, 150);
     REQUIRE(offers(life, "座る"));
@@ -312,8 +312,7 @@ TEST_CASE("whoever sits at a table is seen across it, and not from over the head
     }
 }
 
-TEST_CASE(
-    "a cabin shuts behind whoever goes in, and is free as soon as somebody has come out, and before it takes a step") {
+TEST_CASE("a restroom cabin shuts behind the player and is free once they come out") {
     Life life;
     const ObjectRef cabin = landmark(life.player().main2, mark::girlsRoom2Cabin);
     life.go(cabin->position() - vec3(0.7f, 0, 0), 90);
@@ -331,7 +330,7 @@ TEST_CASE(
     CHECK(isCabinFree(cabin, FirstDay::pupil()));
 }
 
-TEST_CASE("whoever sits does so on the chair, not at the mark before it, and however small it is") {
+TEST_CASE("even a very small student sits on the chair and not in front of it") {
     Life life;
     Character& pupil = FirstDay::pupil();
     life.main->setTitan(pupil.no, 0.3f);
@@ -346,7 +345,7 @@ TEST_CASE("whoever sits does so on the chair, not at the mark before it, and how
     CHECK(pupil.playerHipmaster->position().y < seat + 0.15f);
 }
 
-TEST_CASE("whoever was knocked off its chair doesn't count as seated once it stands again") {
+TEST_CASE("a person knocked off their chair no longer counts as seated after standing up") {
     Life life;
     Character& pupil = FirstDay::pupil();
     pupil.stopAll();
@@ -358,7 +357,7 @@ TEST_CASE("whoever was knocked off its chair doesn't count as seated once it sta
     CHECK_FALSE(pupil.isSitdown);
 }
 
-TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
+TEST_CASE("bodies and vehicles under the ground come back up, and a person held by nobody gets free") {
     Life life;
     Character& dead = FirstDay::pupil(0);
     Character& held = FirstDay::pupil(1);
@@ -376,7 +375,7 @@ TEST_CASE("whoever lies under the ground, or is held by nobody, comes back") {
     CHECK(life.within(620, [&] { return !held.freeze; }));
 }
 
-TEST_CASE("whoever is shut in by things that came to stand there gets out, and whoever only runs against them stays") {
+TEST_CASE("a player walled in on four sides gets out, a player walled in on three sides doesn't") {
     Life life;
     Character& player = life.player();
     life.go({-60, 0, 20});
@@ -399,7 +398,7 @@ TEST_CASE("whoever is shut in by things that came to stand there gets out, and w
     }
 }
 
-TEST_CASE("whoever is shut in a hut opens its door and goes on; zombies don't") {
+TEST_CASE("a person shut in a hut opens the door, a zombie doesn't") {
     Life life;
     constexpr vec3 yard(-60, 0, 20), inCabin(-143, 0, 112);
     const ObjectRef cabin = find("/Shrine/old cabin"), own = life.make("kagu/kagu9", yard + vec3(0, 0.47f, 0));
@@ -426,7 +425,7 @@ TEST_CASE("whoever is shut in a hut opens its door and goes on; zombies don't") 
     }
 }
 
-TEST_CASE("whoever comes out of the gym stands on the ground before its steps, not above it") {
+TEST_CASE("a person who comes out of the gym stands on the ground, not in the air") {
     Life life;
     life.go({-100, 0, -8});
     Character& pupil = life.meet();
@@ -443,7 +442,7 @@ TEST_CASE("whoever comes out of the gym stands on the ground before its steps, n
     }
 }
 
-TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody follows") {
+TEST_CASE("a slow person gets down the stairs even with somebody close behind") {
     Life life;
     life.go({-95, 0, 19});
     Character &slow = life.meet(), &behind = life.meet();
@@ -467,7 +466,7 @@ TEST_CASE("whoever goes down the stairs slowly gets on, however closely somebody
     }
 }
 
-TEST_CASE("two who meet on the very corner of a way, where nobody sees them, get on") {
+TEST_CASE("two people who meet at a corner of their path don't get stuck") {
     Life life;
     life.go(mark::soccerField);
     Character &first = *person(71), &second = *person(33);
@@ -490,7 +489,7 @@ TEST_CASE("two who meet on the very corner of a way, where nobody sees them, get
         5, [&] { return std::min(first.object().position().x, second.object().position().x) > corner.x + 0.5f; }));
 }
 
-TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not in each other") {
+TEST_CASE("a crowd gets down the stairs without people standing inside each other") {
     Life life;
     life.go({-95, 0, 12});
     std::vector<Character*> crowd;
@@ -524,7 +523,7 @@ TEST_CASE("who meet on the stairs, fast and slow, wait beside each other and not
     CHECK(longest < 0.5f);
 }
 
-TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the stairs") {
+TEST_CASE("a pursuer reaches a player who stands at the rail of the stairs") {
     Life life;
     life.go({-95, 4.4f, 20.5f});
     int boy = 0;  // a girl would fetch an adult
@@ -542,7 +541,7 @@ TEST_CASE("whoever strikes back gets at somebody who stands at the rail of the s
     CHECK(life.within(10, [&] { return apart(hunter, life.player()) < 1; }));
 }
 
-TEST_CASE("friends who find no way to a prisoner don't stand in each other, and whoever is free leaves the cell") {
+TEST_CASE("friends who can't reach a jailed player keep apart, and a friend left in the cell gets out") {
     Life life;
     Character& player = life.player();
     const vec3 door = landmark(player.main2, mark::prisonDoor)->position(),
@@ -583,7 +582,7 @@ TEST_CASE("friends who find no way to a prisoner don't stand in each other, and 
     CHECK(life.within(10, [&] { return flatDistance(inside.object().position(), door) < 1; }));
 }
 
-TEST_CASE("two who run after somebody at the rail of the stairs both go round it") {
+TEST_CASE("two pursuers at the rail of the stairs don't block each other") {
     Life life;
     Character& player = life.player();
     life.go({-95, 4.4f, 20.5f});
@@ -607,7 +606,7 @@ TEST_CASE("two who run after somebody at the rail of the stairs both go round it
     CHECK(life.within(4, [&] { return apart(*hunters[0], player) < 1 || apart(*hunters[1], player) < 1; }));
 }
 
-TEST_CASE("whoever stands below the stairs is in the picture") {
+TEST_CASE("the player is visible while standing below the stairs") {
     Life life;
     life.go({-101, 0, 26.5f});
     life.pass(1);

@@ -11,8 +11,8 @@ template <size_t part>
 using Quarter = std::integral_constant<size_t, part>;
 }  // namespace
 
-TEST_CASE_TEMPLATE("whatever comes between, the player walks on, and nothing remains" * doctest::skip(slow), Part,
-                   Quarter<0>, Quarter<1>, Quarter<2>, Quarter<3>) {
+TEST_CASE_TEMPLATE("the player can walk on after any activity is interrupted" * doctest::skip(slow), Part, Quarter<0>,
+                   Quarter<1>, Quarter<2>, Quarter<3>) {
     const std::string pairs = asked("PAIRS");
     Life life;
     seedRandom(unsigned(std::atoi(asked("SEED").c_str())));
@@ -51,7 +51,7 @@ TEST_CASE_TEMPLATE("whatever comes between, the player walks on, and nothing rem
     }
 }
 
-TEST_CASE("wherever the autopilot is switched off, the player walks on" * doctest::skip(slow)) {
+TEST_CASE("the player can walk on after the autopilot is switched off during an activity" * doctest::skip(slow)) {
     Life life;
     seedRandom(unsigned(std::atoi(asked("SEED").c_str())));
     auto check = [&](int activity, float time) {

@@ -5,7 +5,7 @@
 #include "player/camera/turn_view.h"
 #include "world/rides/vehicles.h"
 
-TEST_CASE("one gets off before baths, changing rooms and restrooms, and whoever may go in walks on") {
+TEST_CASE("the player can't cycle into a bath or restroom, and only girls can walk into the girls' ones") {
     struct Door {
         vec3 before;
         float turn;
@@ -38,7 +38,7 @@ TEST_CASE("one gets off before baths, changing rooms and restrooms, and whoever 
         }
 }
 
-TEST_CASE("whoever hunts a bather waits outside, and goes on when that one comes out; staff and officers go in") {
+TEST_CASE("killers and delinquents wait outside the bath for the player, but officers go in") {
     Life life;
     Character& player = life.player();
     const ObjectRef pool = landmark(player.main2, mark::girlsPools);
@@ -82,7 +82,7 @@ TEST_CASE("whoever hunts a bather waits outside, and goes on when that one comes
     }
 }
 
-TEST_CASE("nobody is taken up in a bath or in a box, but for the dead") {
+TEST_CASE("the player can't pick up a living person in a bath or in a box") {
     Life life;
     const vec3 corridor(-137, 0, 0), bath(-142.5f, 0, 148);
     enum Way { stands, hides, lies };
@@ -111,7 +111,7 @@ TEST_CASE("nobody is taken up in a bath or in a box, but for the dead") {
     }
 }
 
-TEST_CASE("somebody is drugged, frozen, dragged or a captive in public only, and comes round elsewhere") {
+TEST_CASE("people can be drugged, frozen, dragged or held captive only in public places") {
     Life life;
     Character& player = life.player();
     const vec3 street(40, 0, 40), beside(1.5f, 0, 0);
@@ -191,7 +191,7 @@ TEST_CASE("somebody is drugged, frozen, dragged or a captive in public only, and
     CHECK(isPetrified(other));
 }
 
-TEST_CASE("people who wash in the bath are lent shampoo once, by somebody who stands") {
+TEST_CASE("the player can lend shampoo to a bather only once and stays standing") {
     Life life;
     Character &player = life.player(), &other = life.meet();
     const ObjectRef stool = player.main2->BathChairs[3];
@@ -210,7 +210,7 @@ TEST_CASE("people who wash in the bath are lent shampoo once, by somebody who st
     CHECK(player.preAction1.find("シャンプーを貸す") == std::string::npos);
 }
 
-TEST_CASE("a syringe that lies in a bath's doorway stays there for who bathes") {
+TEST_CASE("the player can pick up a syringe in the street, but not in the bath") {
     Life life;
     const ObjectRef door = findAny("onsen2");
     const vec3 inside = door->position() - vec3(0, 1, 9.6f);

@@ -122,7 +122,7 @@ struct Play : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
+TEST_CASE("people follow the timetable through a whole school day without the player" * doctest::skip(slow)) {
     Play play;
     play.main->env1.polMax = 4;
     play.play();
@@ -149,7 +149,7 @@ TEST_CASE("a school day that runs by itself" * doctest::skip(slow)) {
         CHECK_MESSAGE(thing->object().position().y > -5, thing->object().path() << " has fallen out of the world");
 }
 
-TEST_CASE("the same seed gives the same morning, watched or not" * doctest::skip(slow)) {
+TEST_CASE("the same seed gives the same morning whether or not the game is drawn" * doctest::skip(slow)) {
     auto play = [](float until, Settings::Mode mode = Settings::Mode::headless, int drawnOneIn = 1) {
         FirstDay day("desktop", mode);
         Engine::drawOneIn(drawnOneIn);

@@ -7,7 +7,7 @@
 #include "core/first_day.h"
 #include "engine/base/one_of.h"
 
-TEST_CASE("nobody lies there half turned, and whoever is cured is back in class" * doctest::skip(slow)) {
+TEST_CASE("bitten people don't stay on the ground, and cured students return to class" * doctest::skip(slow)) {
     struct Outbreak : FirstDay {
         std::vector<float> lies;  ///< seconds each person has been on the ground without being dead
         Outbreak() {

@@ -20,7 +20,7 @@ constexpr std::pair<const char*, bool Character::*> places[] = {{"beach", &Chara
 constexpr int sunday = 6;
 }  // namespace
 
-TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
+TEST_CASE("students spend the weekend differently and are back in uniform on Monday" * doctest::skip(slow)) {
     FirstDay game;
     game.play();
     Main& main = *game.main;
@@ -66,7 +66,7 @@ TEST_CASE("a weekend has something for everybody" * doctest::skip(slow)) {
     Main::speed4 = 1;
 }
 
-TEST_CASE("who comes to bathe in a yukata puts the school bag down, too") {
+TEST_CASE("a student in a yukata puts the school bag down before bathing") {
     Life life;
     life.main->leapTo(clockAt(16, 30));
     life.pass(2);  // until people have reached where they are at that hour

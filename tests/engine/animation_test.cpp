@@ -28,7 +28,7 @@ void frames(float seconds) {
 }
 }  // namespace
 
-TEST_CASE("which parameters lead to which movement") {
+TEST_CASE("animation parameters select the right movement") {
     Engine::start({.mode = Settings::Mode::headless});
     using Set = std::pair<const char*, float>;
     struct {
@@ -65,7 +65,7 @@ TEST_CASE("which parameters lead to which movement") {
     Engine::stop();
 }
 
-TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or not") {
+TEST_CASE("every gesture interrupts the current movement and then returns to it") {
     Engine::start({.mode = Settings::Mode::headless});
     const Graph& graph = Graph::of("person");
     for (const Graph::Way& way : graph.gestures) {
@@ -88,7 +88,7 @@ TEST_CASE("every gesture begins from whatever plays, and ends by itself, seen or
     Engine::stop();
 }
 
-TEST_CASE("what plays is answered alike for a whole frame") {
+TEST_CASE("the movement reported as playing changes only between frames") {
     Engine::start({.mode = Settings::Mode::headless});
     Person person;
     Animator& anim = *person.anim;
@@ -123,7 +123,7 @@ TEST_CASE("what plays is answered alike for a whole frame") {
     Engine::stop();
 }
 
-TEST_CASE("feet stand still on the ground while the body walks on") {
+TEST_CASE("feet don't slide on the ground while a person walks straight on") {
     Engine::start({.mode = Settings::Mode::headless});
     for (float height : {1.3f, 1.6f, 1.85f})
         for (float speed : {0.5f, 1.f, 1.5f, 3.f, 4.5f}) {
@@ -153,7 +153,7 @@ TEST_CASE("feet stand still on the ground while the body walks on") {
     Engine::stop();
 }
 
-TEST_CASE("a foot that carries stays where it is in a curve, and from the first step to the last") {
+TEST_CASE("feet don't slide on the ground while a person turns, starts or stops") {
     Engine::start({});
     Person person;
     float heading = 0, pace = 0, slid = 0, carried = 0;
@@ -179,7 +179,7 @@ TEST_CASE("a foot that carries stays where it is in a curve, and from the first 
     Engine::stop();
 }
 
-TEST_CASE("legs go as far as the body does: backwards, on again, and not against a wall") {
+TEST_CASE("a person's steps match how far the body really moves") {
     Engine::start({});
     Person person;
     person.anim->set("speed", 1.f);
@@ -204,7 +204,7 @@ TEST_CASE("legs go as far as the body does: backwards, on again, and not against
     Engine::stop();
 }
 
-TEST_CASE("a bone's place is the same whether somebody looked before or not") {
+TEST_CASE("a bone's position doesn't depend on whether somebody asked for it before") {
     vec3 seen[2];
     for (bool watched : {false, true}) {
         Engine::start({});
@@ -223,7 +223,7 @@ TEST_CASE("a bone's place is the same whether somebody looked before or not") {
     CHECK(seen[0] == seen[1]);
 }
 
-TEST_CASE("everybody sits on the chair, feet on the floor") {
+TEST_CASE("people of different heights sit on the chair with their feet on the floor") {
     Engine::start({});
     for (float height : {1.3f, 1.6f, 1.85f}) {
         Person person(height);
@@ -240,7 +240,7 @@ TEST_CASE("everybody sits on the chair, feet on the floor") {
     Engine::stop();
 }
 
-TEST_CASE("a giant sits on the same chair, with stretched legs") {
+TEST_CASE("a giant sits on a normal chair with stretched legs") {
     Engine::start({});
     for (float size : {2.f, 3.f, 7.f}) {
         Person person;
@@ -270,7 +270,7 @@ struct Toucher final : Component {
 };
 }  // namespace
 
-TEST_CASE("goals hold for one frame") {
+TEST_CASE("a hand reaches for a target only while the target is set in every frame") {
     Engine::start({});
     Person person;
     person.root->setPose({2, 0, 3}, yaw(90));
@@ -284,7 +284,7 @@ TEST_CASE("goals hold for one frame") {
     Engine::stop();
 }
 
-TEST_CASE("a body takes a moment to follow a sudden turn, but not a jump to another place") {
+TEST_CASE("a person turns gradually on the spot, but at once when moved to another place") {
     Engine::start({});
     Person person;
     auto faces = [&] { return yawOf(person.figure->bone(Bone::hips)->forward()); };
@@ -309,7 +309,7 @@ TEST_CASE("a body takes a moment to follow a sudden turn, but not a jump to anot
     Engine::stop();
 }
 
-TEST_CASE("a body that fell gets up from where it lies") {
+TEST_CASE("a fallen person gets up from where they lie") {
     Engine::start({});
     auto ground = createObject("ground")->add<Collider>();
     ground->object().setPosition({0, -0.5f, 0});

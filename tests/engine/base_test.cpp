@@ -8,7 +8,7 @@
 #include "engine/engine.h"
 #include "faults.h"
 
-TEST_CASE("the same seed gives the same numbers, both ends included") {
+TEST_CASE("random numbers repeat with the same seed and include both ends of their range") {
     seedRandom(7);
     std::vector<int> first;
     for (int i = 0; i < 200; i++) first.push_back(randomInt(-2, 2));
@@ -28,7 +28,7 @@ TEST_CASE("the same seed gives the same numbers, both ends included") {
     CHECK(randomId(12) != randomId(12));
 }
 
-TEST_CASE("numbers are rounded as a reader would") {
+TEST_CASE("displayed numbers round halves away from zero") {
     struct {
         double value;
         int digits;
@@ -40,7 +40,7 @@ TEST_CASE("numbers are rounded as a reader would") {
     for (auto& c : cases) CHECK(formatNumber(c.value, c.digits) == c.text);
 }
 
-TEST_CASE("any device can be played, and its clock runs on with frame time") {
+TEST_CASE("the game can run with a chosen device language, platform and clock") {
     Engine::start(
         {.mode = Settings::Mode::headless, .language = "es", .platform = "ios", .clock = "2027-12-31 23:59:59"});
     CHECK(device::language() == "es");

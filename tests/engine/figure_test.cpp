@@ -29,7 +29,7 @@ TEST_CASE("a body's bones are found by the names that the game looks up") {
     Engine::stop();
 }
 
-TEST_CASE("skin follows its bones, wherever the body stands") {
+TEST_CASE("the skin follows the bones wherever the body stands") {
     Engine::start({.mode = Settings::Mode::headless});
     auto figure = createObject("body")->add<Figure>();
     figure->build({.female = true, .height = 1.6f});
@@ -52,7 +52,7 @@ TEST_CASE("skin follows its bones, wherever the body stands") {
     Engine::stop();
 }
 
-TEST_CASE("a line strikes the part of the body that it meets first") {
+TEST_CASE("a ray hits the part of the body that it meets first") {
     Engine::start({.mode = Settings::Mode::headless});
     auto figure = createObject("body")->add<Figure>();
     figure->build({.height = 1.6f});

@@ -32,7 +32,7 @@ std::string contentOf(const std::string& path) {
 }
 }  // namespace
 
-TEST_CASE("faults in asset files are reported where they are, and leave something to see") {
+TEST_CASE("faults in asset files are reported, and a placeholder replaces a missing model") {
     Folder folder;
     const std::string usual = assetFolder(), file = folder.path + "/room.json";
     REQUIRE(files::writeSafely(file, "// a room\n{\n  \"at\": [1, 2, 3],\n  \"lamps\": {\"count\":\n \"two\"}\n}\n"));
@@ -59,7 +59,7 @@ TEST_CASE("faults in asset files are reported where they are, and leave somethin
     Engine::stop();
 }
 
-TEST_CASE("a save that fails leaves the old file whole") {
+TEST_CASE("a failed save leaves the old file intact") {
     Folder folder;
     const std::string file = files::dataFolder() + "/save";
     CHECK(files::writeSafely(file, "first"));
@@ -88,7 +88,7 @@ TEST_CASE("a save that fails leaves the old file whole") {
     CHECK(count == 2);  // the file and the one before it, and nothing half-written
 }
 
-TEST_CASE("whatever happened to a save, a good one before it is taken and stays") {
+TEST_CASE("loading falls back to the previous save if the latest one is damaged or missing") {
     using files::Found;
     struct {
         std::string latest, older;  // "" is missing

@@ -103,7 +103,7 @@ public:
 };
 }  // namespace
 
-TEST_CASE("the first room") {
+TEST_CASE("a visitor to the first room walks round the table, sits, falls and stands up") {
     bool window = std::getenv("WINDOW");
     Engine::start({.mode = window ? Settings::Mode::window : Settings::Mode::headless});
     loadScene("first room");

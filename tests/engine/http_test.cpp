@@ -66,7 +66,7 @@ void await(const WebRequest& request) {
 }
 }  // namespace
 
-TEST_CASE("a web request gives an answer or a reason") {
+TEST_CASE("a web request ends with a reply or an error") {
     Server server;
     struct {
         std::string address, reply, error;
@@ -92,7 +92,7 @@ TEST_CASE("a web request gives an answer or a reason") {
     }
 }
 
-TEST_CASE("nobody waits for a silent server") {
+TEST_CASE("a request to a silent server ends at once when it is cancelled") {
     Server server;
     auto cancelled = WebRequest::get(server.root + "/silent", 1000),
          other = WebRequest::get(server.root + "/silent", 1000);

@@ -8,7 +8,7 @@
 
 using Phase = input::Finger::Phase;
 
-TEST_CASE("a press and its release both count, however fast they came") {
+TEST_CASE("a quick press and its release are both noticed") {
     Engine::start({.mode = Settings::Mode::headless});
     input::sendFinger(0, Phase::began, {100, 200});
     input::sendFinger(0, Phase::ended, {130, 200});
@@ -34,7 +34,7 @@ TEST_CASE("a press and its release both count, however fast they came") {
     Engine::stop();
 }
 
-TEST_CASE("sticks rest at exactly 0 and reach their ends") {
+TEST_CASE("sticks ignore small movements and reach their full range") {
     Engine::start({.mode = Settings::Mode::headless});
     struct {
         float x, y, wantedX;
@@ -56,7 +56,7 @@ TEST_CASE("sticks rest at exactly 0 and reach their ends") {
     Engine::stop();
 }
 
-TEST_CASE("what the last device was survives a window in the background, and no gamepad that was pulled out") {
+TEST_CASE("button letters match the last used device, also after the window loses the focus") {
     Engine::start({.mode = Settings::Mode::headless});
     input::expectKeys();
     input::sendMouse(Phase::began, {100, 100});
@@ -76,7 +76,7 @@ TEST_CASE("what the last device was survives a window in the background, and no 
     Engine::stop();
 }
 
-TEST_CASE("events of the system arrive under plain names") {
+TEST_CASE("system events for keys, gamepads and fingers reach the game") {
     Engine::start({.mode = Settings::Mode::headless});
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     SDL_Event event{};
@@ -125,7 +125,7 @@ TEST_CASE("time stands still while the window is minimised") {
     SDL_QuitSubSystem(SDL_INIT_EVENTS | SDL_INIT_TIMER);
 }
 
-TEST_CASE("a gamepad that nobody knows counts its buttons as the layout says") {
+TEST_CASE("an unknown gamepad's buttons follow the chosen layout") {
     Engine::start({.mode = Settings::Mode::headless});
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // the test has no window that could be in front
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-TEST_CASE("every shape looks outwards") {
+TEST_CASE("the surfaces of every basic shape face outwards") {
     // A triangle's corners run anticlockwise as seen from where its normal points: in left-handed space that is
     // cross(c - a, b - a).
     struct {

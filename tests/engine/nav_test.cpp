@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
     CHECK_MESSAGE(nav::canReach({2, 0.72f, -12}, {-10, 0, 8}), "nobody is caught on a table");
 }
 
-TEST_CASE_FIXTURE(Yard, "whoever walks straight from corner to corner stays on the stairs") {
+TEST_CASE_FIXTURE(Yard, "a straight walk between the corners of a path stays on the stairs") {
     nav::Path path = nav::findPath({-27, 0, -9.5f}, {-27, 2.8f, -2});
     REQUIRE(path.corners.size() >= 2);
     for (size_t i = 1; i < path.corners.size(); i++)
@@ -101,7 +101,7 @@ TEST_CASE_FIXTURE(Yard, "whoever walks straight from corner to corner stays on t
         }
 }
 
-TEST_CASE("nobody brushes against the corners of tables") {
+TEST_CASE("paths keep clear of the corners of tables") {
     nav::Ground room;
     room.addBox({0, -0.25f, 0}, {20, 0.5f, 20});
     struct Table {
@@ -135,7 +135,7 @@ TEST_CASE("nobody brushes against the corners of tables") {
     Engine::stop();
 }
 
-TEST_CASE("a thin pole is walked round, wherever it stands") {
+TEST_CASE("the walkable ground leaves out thin poles") {
     nav::Ground g;
     g.addBox({0, -0.25f, 0}, {20, 0.5f, 4});
     std::vector<vec3> poles;
@@ -155,7 +155,7 @@ TEST_CASE("a thin pole is walked round, wherever it stands") {
     nav::clear();
 }
 
-TEST_CASE("whoever makes room steps out of a seat, but not into the next one") {
+TEST_CASE("a person who makes room may step out of a seat, but not into another seat") {
     nav::Ground g;
     g.addBox({0, -0.25f, 0}, {20, 0.5f, 8});
     for (float x : {-0.8f, 0.8f}) g.marks.push_back({{x, 0, 0}, {0.8f, 1, 0.8f}, 0, nav::Mark::seat});
@@ -168,7 +168,7 @@ TEST_CASE("whoever makes room steps out of a seat, but not into the next one") {
     nav::clear();
 }
 
-TEST_CASE_FIXTURE(Yard, "points near and at random") {
+TEST_CASE_FIXTURE(Yard, "nearest and random points lie on walkable ground") {
     vec3 found;
     CHECK(nav::nearest({-20, 2.5f, -3}, 1, found));
     CHECK(found.y == doctest::Approx(2.8f).epsilon(0.02));
@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Yard, "points near and at random") {
     CHECK(off(nav::walkStraight({-10, 0, 8}, {0, 0, 8}), {0, 0, 8}) < 0.05f);
 }
 
-TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
+TEST_CASE_FIXTURE(Yard, "an obstacle blocks a doorway only while it is there") {
     vec3 outside{-10, 0, -5}, inside{-20, 0, -5};
     auto frames = [](int count) {
         for (int i = 0; i < count; i++) Scene::tick(), nav::step();
@@ -210,7 +210,7 @@ TEST_CASE_FIXTURE(Yard, "an obstacle closes the door for a while") {
     CHECK_FALSE(nav::canReach(outside, inside));
 }
 
-TEST_CASE("a damaged mesh is refused, wherever the wrong byte lies") {
+TEST_CASE("a damaged navigation mesh is refused") {
     nav::Ground room;
     room.addBox({0, -0.5f, 0}, {20, 1, 20});
     const nav::Bytes good = nav::buildMesh(room);
@@ -227,7 +227,7 @@ TEST_CASE("a damaged mesh is refused, wherever the wrong byte lies") {
     Engine::stop();
 }
 
-TEST_CASE("beside steps one walks on the ground, also where two tiles meet") {
+TEST_CASE("paths beside steps stay on the ground") {
     nav::Ground g;
     g.addBox({0, -0.25f, 0}, {60, 0.5f, 30});
     for (int i = 0; i < 5; i++)

@@ -23,7 +23,7 @@ struct Listener final : Component {
 };
 }  // namespace
 
-TEST_CASE("who meets whom") {
+TEST_CASE("which colliders notice each other") {
     World world;
     struct Row {
         const char* what;
@@ -67,7 +67,7 @@ TEST_CASE("who meets whom") {
     }
 }
 
-TEST_CASE("whoever is hidden, destroyed or taken away has left") {
+TEST_CASE("a thing that is hidden, destroyed or put away counts as having left a zone") {
     World world;
     int faults = faultCount();
     auto zone = box("beach", {0, 0, 0}, vec3(4), Layer::zone, true);
@@ -97,7 +97,7 @@ TEST_CASE("whoever is hidden, destroyed or taken away has left") {
     CHECK(faultCount() == faults);
 }
 
-TEST_CASE("whatever is done to things, who is inside stays right") {
+TEST_CASE("a zone knows how many things are inside after any random changes") {
     World world;
     seedRandom(7);
     auto room = box("Room", vec3(0), vec3(6), Layer::standard, true);
@@ -153,7 +153,7 @@ TEST_CASE("whatever is done to things, who is inside stays right") {
     CHECK(physics::load().colliders == 1);
 }
 
-TEST_CASE("a thing on somebody's limbs is met where they are, though nobody else asks for the pose") {
+TEST_CASE("a bag on a person's body collides where the body is") {
     World world;
     struct Limbs final : Placer {
         ObjectRef hips;
@@ -194,7 +194,7 @@ TEST_CASE("a thing on somebody's limbs is met where they are, though nobody else
     limbs.hips->setPlacer(nullptr);
 }
 
-TEST_CASE("a body hears what touches its parts") {
+TEST_CASE("a body is told when something touches one of its parts") {
     World world;
     auto goat = createObject("goat");
     auto body = goat->add<Body>();
@@ -219,7 +219,7 @@ TEST_CASE("a body hears what touches its parts") {
     CHECK(listener->begun == 1);
 }
 
-TEST_CASE("fast things don't pass through panes") {
+TEST_CASE("fast bullets and stones always hit a window in their way") {
     World world;
     auto pane = box("bigWin", {0, 0, 0}, {4, 4, 0.05f});
     auto window = pane->object().add<Listener>();
@@ -249,7 +249,7 @@ TEST_CASE("fast things don't pass through panes") {
     }
 }
 
-TEST_CASE("rays") {
+TEST_CASE("rays and shape queries find the colliders in their way") {
     World world;
     auto board = box("BlackBoard", {0, 1, 5}, {4, 2, 0.1f});
     auto goat = ball("goat", {0, 1, 3}, 0.5f, Layer::ignoreRaycast);
@@ -281,7 +281,7 @@ TEST_CASE("rays") {
     CHECK(!castRay({0.5f, 1.5f, 0}, {0, 0, 1}, 10));
 }
 
-TEST_CASE("who looks on learns when something solid near it comes, moves or goes") {
+TEST_CASE("the game notices when a solid thing nearby moves or disappears") {
     World world;
     auto door = box("door", {0, 1, 2}, {1, 2, 0.1f}), shed = box("shed", {0, 1, 50}, vec3(1));
     auto zone = box("zone", {0, 1, 0}, vec3(1), Layer::standard, true);
@@ -304,7 +304,7 @@ TEST_CASE("who looks on learns when something solid near it comes, moves or goes
     CHECK(restsAgain());
 }
 
-TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each time") {
+TEST_CASE("things fall when their support is removed, and in the same way each time") {
     auto run = [] {
         World world;
         auto table = box("Table", {0, 0, 0}, {2, 1, 2});
@@ -343,7 +343,7 @@ TEST_CASE("things fall, sleep, wake when their floor goes, and do so alike each 
     CHECK(run() == run());
 }
 
-TEST_CASE("a can rolls some way, and lies still soon after") {
+TEST_CASE("a pushed can rolls a little and then lies still") {
     World world;
     box("Ground", {0, -0.5f, 0}, {50, 1, 50});
     auto can = box("Can", {0, 0.04f, 0}, {0.036f, 0.13f, 0.036f}, Layer::item);
@@ -357,7 +357,7 @@ TEST_CASE("a can rolls some way, and lies still soon after") {
     CHECK(body->asleep());
 }
 
-TEST_CASE("whatever was trodden through the floor is soon back where it lay") {
+TEST_CASE("a thing pushed through the floor returns to where it lay") {
     World world;
     box("Floor", {0, -0.5f, 0}, {10, 1, 10});
     auto thing = ball("Ball", {2, 0.3f, 1}, 0.2f);
@@ -372,7 +372,7 @@ TEST_CASE("whatever was trodden through the floor is soon back where it lay") {
     CHECK(glm::distance(thing->object().position(), lay) < 0.1f);
 }
 
-TEST_CASE("a thrown knife flies straight on and spins as fast as it may") {
+TEST_CASE("a thrown knife flies straight and spins at its top speed") {
     World world;
     auto knife = bodyOf(box("ThrowingKnife", {0, 1, 0}, {0.05f, 0.02f, 0.3f}, Layer::item));
     knife->gravity = false;
@@ -385,7 +385,7 @@ TEST_CASE("a thrown knife flies straight on and spins as fast as it may") {
     CHECK(glm::distance(knife->object().position(), vec3(0, 1, 10)) < 0.3f);
 }
 
-TEST_CASE("who pushes whom") {
+TEST_CASE("how people and carts push loose things") {
     World world;
     box("Ground", {0, -0.5f, 0}, {50, 1, 50});
     auto person = box("Anna", {0, 0.8f, 0}, {0.25f, 1.6f, 0}, Layer::ignoreRaycast);
@@ -443,7 +443,7 @@ TEST_CASE("who pushes whom") {
     }
 }
 
-TEST_CASE("joints") {
+TEST_CASE("hinges turn within their limits, and fixed joints follow their partner") {
     World world;
     auto post = bodyOf(box("Post", {0, 0, 0}, vec3(0.1f)), true);
     auto door = bodyOf(box("Door", {0.55f, 0, 0}, {1, 2, 0.05f}));
@@ -483,7 +483,7 @@ TEST_CASE("joints") {
     }
 }
 
-TEST_CASE("the mover") {
+TEST_CASE("the player gets over stairs, slopes and platforms and stops at walls") {
     World world;
     box("Ground", {0, -0.5f, 0}, {100, 1, 100});
     auto mover = createObject("Player")->add<Mover>();

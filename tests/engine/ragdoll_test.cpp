@@ -6,7 +6,7 @@
 #include "engine/render/figure.h"
 #include "engine/small_world.h"
 
-TEST_CASE("a body that falls comes to rest, sleeps, and gets up where it lies") {
+TEST_CASE("a person who falls comes to rest, and gets up where they lie") {
     World world;
     box("Ground", {0, -0.5f, 0}, {100, 1, 100});
     auto person = createObject("Body");
@@ -44,7 +44,7 @@ TEST_CASE("a body that falls comes to rest, sleeps, and gets up where it lies") 
     CHECK(physics::load().bodies == 0);
 }
 
-TEST_CASE("a hand drags somebody who fell, and may be elsewhere all at once") {
+TEST_CASE("a hand keeps hold of the fallen person it drags, even when both are moved far at once") {
     World world;
     box("Ground", {0, -0.5f, 0}, {100, 1, 100});
     auto person = [](const char* name, vec3 at) {

@@ -26,7 +26,7 @@ struct Watcher final : Component {
 };
 }  // namespace
 
-TEST_CASE("A camera knows where a point is on the screen, and the way back") {
+TEST_CASE("a camera converts points in the world to points on the screen and back") {
     Engine::start({.width = 1280, .height = 720});
     ObjectRef eye = createObject("Eye");
     Ref<Camera> camera = eye->add<Camera>();
@@ -48,7 +48,7 @@ TEST_CASE("A camera knows where a point is on the screen, and the way back") {
     Engine::stop();
 }
 
-TEST_CASE("Painted detail keeps its size in metres, however a thing is stretched") {
+TEST_CASE("painted detail keeps its size when a thing is stretched") {
     Engine::start({});
     ObjectRef row = createObject("Lockers");
     row->setLocalSize({4, 1, 1});
@@ -67,7 +67,7 @@ TEST_CASE("Painted detail keeps its size in metres, however a thing is stretched
     Engine::stop();
 }
 
-TEST_CASE("Pictures are sharp; a processor that plays graphics card begins with as many points as would do") {
+TEST_CASE("only a machine without a graphics card begins with a lower resolution") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     createObject("Eye")->add<Camera>();
     screen::setSharpness(1, 0.5f);
@@ -81,7 +81,7 @@ TEST_CASE("Pictures are sharp; a processor that plays graphics card begins with 
     Engine::stop();
 }
 
-TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
+TEST_CASE("every surface can be drawn by day, by night, in rain and in snow") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     buildScene("surfaces");
     const int before = faultCount();
@@ -122,7 +122,7 @@ TEST_CASE("Every surface can be drawn by day, by night, in rain and in snow") {
     Engine::stop();
 }
 
-TEST_CASE("Who stands behind a wall isn't drawn, and is there in time when stepping out") {
+TEST_CASE("a person behind a wall isn't drawn, but is drawn in time when they step out") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     ObjectRef eye = createObject("Eye");
     eye->setPosition({0, 1.5f, -6});
@@ -145,7 +145,7 @@ TEST_CASE("Who stands behind a wall isn't drawn, and is there in time when stepp
     Engine::stop();
 }
 
-TEST_CASE("Scenes that have ended leave room for the people of the next") {
+TEST_CASE("people are still drawn after the many people of earlier scenes were destroyed") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     ObjectRef eye = createObject("Eye");
     eye->setPosition({0, 1, -4});
@@ -183,7 +183,7 @@ TEST_CASE("Scenes that have ended leave room for the people of the next") {
     Engine::stop();
 }
 
-TEST_CASE("Shadows stay in the picture when their edges become finer or coarser") {
+TEST_CASE("shadows stay in the picture when their quality changes") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
     sky::now() = {.hour = 12};
     createObject("World")->add<Renderer>()->setMesh([] {
@@ -221,7 +221,7 @@ TEST_CASE("Shadows stay in the picture when their edges become finer or coarser"
     Engine::stop();
 }
 
-TEST_CASE("A room stays one when something is built while the view leaves out its wall") {
+TEST_CASE("a place still counts as roofed while the camera cuts its roof out of the picture") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
     auto build = [](vec3 at) {
         Mesh mesh;
@@ -246,7 +246,7 @@ TEST_CASE("A room stays one when something is built while the view leaves out it
     Engine::stop();
 }
 
-TEST_CASE("A beam makes no room below it, on a hill as little as on flat ground") {
+TEST_CASE("a beam overhead doesn't count as a roof, neither on a slope nor on flat ground") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 64, .height = 64});
     createObject("Eye")->add<Camera>();
     const auto build = [](vec3 at, vec3 size, float pitch) {
@@ -268,7 +268,7 @@ TEST_CASE("A beam makes no room below it, on a hill as little as on flat ground"
     Engine::stop();
 }
 
-TEST_CASE("A shared material colours everybody, an own one nobody else") {
+TEST_CASE("a shared material colours everything that uses it, a thing's own copy only that thing") {
     Engine::start({});
     std::vector<Ref<Renderer>> coats;
     const auto red = std::make_shared<Material>();
@@ -292,7 +292,7 @@ TEST_CASE("A shared material colours everybody, an own one nobody else") {
     Engine::stop();
 }
 
-TEST_CASE("Things come, go, move and change in any order, and leave nothing behind") {
+TEST_CASE("destroyed things are no longer drawn, whatever happened to them before") {
     Engine::start({.mode = Settings::Mode::offscreen, .width = 160, .height = 90});
     ObjectRef eye = createObject("Eye");
     eye->setPosition({0, 9, -22});
@@ -358,8 +358,7 @@ TEST_CASE("Things come, go, move and change in any order, and leave nothing behi
     Engine::stop();
 }
 
-TEST_CASE(
-    "Over a head stands that one's name, though somebody behind it speaks, or beside it is half below the clock") {
+TEST_CASE("a person's name or speech balloon never appears above somebody else's head") {
     bool besideClock = false, isNamed = true, isLower = false;
     SUBCASE("behind") {}
     SUBCASE("behind, and its name has faded") { isNamed = false; }
@@ -409,7 +408,7 @@ TEST_CASE(
     Engine::stop();
 }
 
-TEST_CASE("No name lies over a face that matters; an answer, and a name that has to be read, stand beside it") {
+TEST_CASE("names and speech balloons never cover an important face") {
     constexpr int width = 640, height = 360;
     Engine::start({.mode = Settings::Mode::offscreen, .width = width, .height = height});
     createObject("Canvas");

@@ -77,7 +77,7 @@ TEST_CASE("a stopped routine gives back what it held") {
     Engine::stop();
 }
 
-TEST_CASE("whoever reaches for something that is gone ends alone, and gives back what it held") {
+TEST_CASE("a routine that uses a destroyed object ends alone, and gives back what it held") {
     Engine::start({.mode = Settings::Mode::headless});
     Ref<Sitter> chair, stool;
     auto anna = createObject("Anna")->add<Sitter>(), ben = createObject("Ben")->add<Sitter>();
@@ -134,7 +134,7 @@ struct Diarist final : Component {
 };
 }  // namespace
 
-TEST_CASE("everybody's turn in a frame") {
+TEST_CASE("the calls of a frame reach all components in a fixed order") {
     Engine::start({.mode = Settings::Mode::headless});
     frames(6);  // of the next three frames the first has no physics step
     Diarist::diary.clear();
@@ -178,7 +178,7 @@ struct Dozer final : Component {
 };
 }  // namespace
 
-TEST_CASE("whoever dozes takes no steps until something happens, and then in its old place") {
+TEST_CASE("a dozing component takes no steps until its time is up or something wakes it") {
     Engine::start({.mode = Settings::Mode::headless});
     const auto first = createObject("First")->add<Dozer>(), gone = createObject("Gone")->add<Dozer>(),
                last = createObject("Last")->add<Dozer>();
@@ -208,7 +208,7 @@ TEST_CASE("whoever dozes takes no steps until something happens, and then in its
     Engine::stop();
 }
 
-TEST_CASE("whoever is woken early dozes for its whole time again") {
+TEST_CASE("a component that is woken early dozes for its full time again") {
     Engine::start({.mode = Settings::Mode::headless});
     const auto one = createObject("One")->add<Dozer>();
     one->pause = 0.5f;
@@ -241,7 +241,7 @@ struct Idler final : Component {
 };
 }  // namespace
 
-TEST_CASE("whoever takes its steps in one of three frames lives as long as the others") {
+TEST_CASE("a component that skips frames still counts all the time that passes") {
     Engine::start({.mode = Settings::Mode::headless});
     const auto idler = createObject("Idler")->add<Idler>();
     idler->oneIn = 3;
@@ -261,7 +261,7 @@ TEST_CASE("whoever takes its steps in one of three frames lives as long as the o
     Engine::stop();
 }
 
-TEST_CASE("handles answer none from the call on, and lists bear changes while they are walked") {
+TEST_CASE("a reference to a destroyed object is empty at once") {
     Engine::start({.mode = Settings::Mode::headless});
     ObjectRef room = createObject("Room");
     for (int i = 0; i < 6; i++) createObject("Chair", room);
@@ -294,7 +294,7 @@ struct Last final : Component {
 };
 }  // namespace
 
-TEST_CASE("what goes may take others along, and whoever takes it along") {
+TEST_CASE("a destroyed object may destroy others with it, even its own parent") {
     Engine::start({.mode = Settings::Mode::headless});
     const int before = Scene::objectCount();
     ObjectRef tray = createObject("Tray"), cup = createObject("Cup", tray), spoon = createObject("Spoon", cup);
@@ -309,7 +309,7 @@ TEST_CASE("what goes may take others along, and whoever takes it along") {
     Engine::stop();
 }
 
-TEST_CASE("look-ups by path, name and tag") {
+TEST_CASE("objects are found by path, name and tag") {
     Engine::start({.mode = Settings::Mode::headless});
     ObjectRef way = createObject("WayPoint"), other = createObject("Waypoint");
     ObjectRef one = createObject("(0)", other);
@@ -331,7 +331,7 @@ TEST_CASE("look-ups by path, name and tag") {
     Engine::stop();
 }
 
-TEST_CASE("left-handed space, kept by parents") {
+TEST_CASE("space is left-handed, and a thing keeps its place and size when its parent changes") {
     Engine::start({.mode = Settings::Mode::headless});
     CHECK(glm::length(yaw(90) * vec3(0, 0, 1) - vec3(1, 0, 0)) < 1e-5f);
     CHECK(glm::length(eulerOf(euler(20, 330, 50)) - vec3(20, 330, 50)) < 1e-3f);

@@ -17,7 +17,7 @@ Ref<Renderer> rendererOf(const char* text) {
 }
 }  // namespace
 
-TEST_CASE("A mesh is a list of shapes") {
+TEST_CASE("a mesh is built from a list of shapes") {
     Ref<Renderer> table = rendererOf(R"({"shapes": [
         {"box": [1, 0.1, 1], "at": [0, 0.7, 0], "colour": "wood"},
         {"bar": [[-0.4, 0, 0], [-0.4, 0.7, 0]], "colour": "metal", "repeat": {"count": 2, "step": [0.8, 0, 0]}}]})");
@@ -36,7 +36,7 @@ TEST_CASE("A mesh is a list of shapes") {
     CHECK(other->material()->palette[0] == 0);
 }
 
-TEST_CASE("Misspelt shapes are reported") {
+TEST_CASE("misspelt shapes are reported") {
     for (const char* text :
          {R"({"shapes": [{"bxo": 1}]})", R"({"shapes": [{"box": 1, "colour": "wod"}]})",
           R"({"shapes": [{"box": 1, "surface": "wood"}]})", R"({"shapes": [{"box": 1, "colur": "wood"}]})",

@@ -27,7 +27,7 @@ struct World {
 };
 }  // namespace
 
-TEST_CASE("sounds come from where they are") {
+TEST_CASE("sounds are heard from the side they come from, and more quietly from afar") {
     World world(true);
     sound::length("se22");  // so that the sound exists before the recording counts
     Ref<SoundSource> source = world.sourceAt({0, 0, -4});
@@ -64,7 +64,7 @@ TEST_CASE("sounds come from where they are") {
     sound::setVolumes(1, 1);
 }
 
-TEST_CASE("of many sounds the nearest are heard") {
+TEST_CASE("a near sound is heard even when many distant ones play") {
     World world(true);
     sound::length("se29");
     for (int i = 0; i < 60; i++) world.sourceAt({-15, 0, 0})->playOnce("se29", 0);
@@ -72,7 +72,7 @@ TEST_CASE("of many sounds the nearest are heard") {
     CHECK(listen(30).both() > 0);
 }
 
-TEST_CASE("music comes from the background and goes on over one-shots") {
+TEST_CASE("music is heard everywhere, can be paused, and has a volume of its own") {
     World world(true);
     Ref<SoundSource> music = world.sourceAt({500, 0, 0});
     music->everywhere = true;
@@ -97,7 +97,7 @@ TEST_CASE("music comes from the background and goes on over one-shots") {
     sound::setVolumes(1, 1);
 }
 
-TEST_CASE("a piece fades when it gives way, and goes on where it was") {
+TEST_CASE("music that gave way to another piece later goes on where it stopped") {
     World world(true);
     Ref<SoundSource> music = world.sourceAt(vec3(0));
     music->everywhere = true;
@@ -136,7 +136,7 @@ TEST_CASE("a piece fades when it gives way, and goes on where it was") {
     CHECK(best > 0.9);
 }
 
-TEST_CASE("nothing is said twice at once") {
+TEST_CASE("the same sound played twice at once is no louder") {
     World world(true);
     for (const char* clip : {"se22", "se3", "se4"}) sound::length(clip);
     Ref<SoundSource> source = world.sourceAt({0, 0, 2});
@@ -155,7 +155,7 @@ TEST_CASE("nothing is said twice at once") {
     CHECK(listen(60).both() < 5 * one);
 }
 
-TEST_CASE("who waits for a sound goes on without a loudspeaker too") {
+TEST_CASE("a sound ends on time, even without a loudspeaker") {
     for (bool heard : {false, true}) {
         World world(heard);
         Ref<SoundSource> source = world.sourceAt({100, 0, 0});
@@ -174,7 +174,7 @@ TEST_CASE("who waits for a sound goes on without a loudspeaker too") {
     }
 }
 
-TEST_CASE("every description can be read") {
+TEST_CASE("every sound description can be read") {
     int faults = faultCount();
     sound::stop();
     for (const char* clip : {"se", "se22", "se52", "rain"}) CHECK(sound::known(clip));

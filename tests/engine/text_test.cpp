@@ -24,7 +24,7 @@ std::string broken(const char* text, float room, bool wraps = true, bool flows =
 }
 }  // namespace
 
-TEST_CASE("where lines break") {
+TEST_CASE("where a text breaks into lines") {
     struct {
         const char* text;
         float room;
@@ -57,7 +57,7 @@ TEST_CASE("where lines break") {
     CHECK(flowing("one\n\ntwo", 20) == "one|two");
 }
 
-TEST_CASE("captions shrink before they overflow, and say when they do") {
+TEST_CASE("a caption shrinks to fit, and reports when it is still too long") {
     letters::Layout roomy = letters::lay("Load game", {.size = 40}, {400, 60});
     CHECK(roomy.font == 40);
     letters::Layout tight = letters::lay("Load game", {.size = 40, .lines = 1}, {roomy.size.x * 0.87f, 60});
@@ -68,7 +68,7 @@ TEST_CASE("captions shrink before they overflow, and say when they do") {
     CHECK(!hopeless.fits);
 }
 
-TEST_CASE("keys in brackets become badges, beside all lines of a caption") {
+TEST_CASE("a key in brackets becomes a badge beside the lines of its caption") {
     letters::Layout caption = letters::lay("(A)Give\nmelon bread", {}, {1000, 1000});
     REQUIRE(caption.marks[0].key);
     CHECK(caption.marks[0].y == doctest::Approx(caption.size.y / 2));
@@ -78,13 +78,13 @@ TEST_CASE("keys in brackets become badges, beside all lines of a caption") {
     CHECK(keys == 2);
 }
 
-TEST_CASE("a language shows in its letters") {
+TEST_CASE("Chinese text is recognised by its letters") {
     for (auto& [text, chinese] : std::initializer_list<std::pair<const char*, bool>>{
              {"离开园艺俱乐部", true}, {"園芸部を退部", false}, {"髪型", false}, {"头发", true}, {"Hello", false}})
         CHECK_MESSAGE(letters::isChinese(letters::decode(text)) == chinese, text);
 }
 
-TEST_CASE("one caption holds the name of a setting and its value") {
+TEST_CASE("a caption is split into the name of a setting and its value") {
     struct {
         const char *caption, *name, *value;
     } cases[] = {{"BGM:70%", "BGM", "70%"},
@@ -109,7 +109,7 @@ TEST_CASE("one caption holds the name of a setting and its value") {
     }
 }
 
-TEST_CASE("on the largest displays, too, all letters on show have a place at once") {
+TEST_CASE("hundreds of large letters can be shown at once") {
     int round = -1;
     for (int tries = 0; tries < 5 && round != letters::atlas().round; tries++) {
         round = letters::atlas().round;

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-TEST_CASE("A blackboard is drawn on") {
+TEST_CASE("lines can be drawn on a blackboard, even past its edge") {
     int board = textures::create(256, 256, 0x00000000);
     textures::drawLine(board, 10, 10, 100, 10, 4, 0xFFFFFFFF);
     CHECK(textures::pixel(board, 50, 10) == 0xFFFFFFFF);

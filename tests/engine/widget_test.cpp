@@ -34,7 +34,7 @@ struct Stage : Passing {
 };
 }  // namespace
 
-TEST_CASE("widgets keep their corner and their size on every screen") {
+TEST_CASE("a widget stays in its corner and grows with the screen") {
     struct {
         int width, height;
         vec4 upperRight;
@@ -55,7 +55,7 @@ TEST_CASE("widgets keep their corner and their size on every screen") {
     CHECK(stick->contains({340, 200}));
 }
 
-TEST_CASE("a finger clicks what it goes down and up on, and the world hears nothing of it") {
+TEST_CASE("a finger clicks a button only if it goes down and up on it") {
     Stage stage;
     int clicks = 0;
     stage.button("Ok", {100, 100}, &clicks);
@@ -81,7 +81,7 @@ TEST_CASE("a finger clicks what it goes down and up on, and the world hears noth
     }
 }
 
-TEST_CASE("a pad that is switched off while pressed gets its up, once") {
+TEST_CASE("a touch pad that is switched off while pressed is released exactly once") {
     Stage stage;
     Ref<PointerArea> pad = stage.add("PadA", {0, 0}, {100, 100}, {100, 100})->object().add<PointerArea>();
     int ups = 0, clicks = 0;
@@ -100,7 +100,7 @@ TEST_CASE("a pad that is switched off while pressed gets its up, once") {
     CHECK(!pad->pressed());
 }
 
-TEST_CASE("tap presses only what a finger could, and says why not") {
+TEST_CASE("tap presses only a button that a finger could press, and otherwise says why it can't") {
     Stage stage;
     int clicks = 0;
     stage.button("Ok", {100, 100}, &clicks);
@@ -121,7 +121,7 @@ TEST_CASE("tap presses only what a finger could, and says why not") {
     CHECK(why == "/Canvas/Panel is switched off");
 }
 
-TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a window remembers where it was") {
+TEST_CASE("a gamepad moves to the nearest button in the pressed direction") {
     Stage stage;
     int clicks = 0;
     const char* names[] = {"0", "1", "2", "3", "4", "5", "6", "7", "8"};  // three columns, three rows
@@ -160,7 +160,7 @@ TEST_CASE("a gamepad finds its way: nearest in the pressed direction, and a wind
     CHECK(ui::focused()->name() == "0");
 }
 
-TEST_CASE("a gamepad reads on in a list that has nothing to choose") {
+TEST_CASE("a gamepad scrolls a list that has no buttons") {
     Stage stage;
     Ref<ScrollList> list = stage.add("Goals", {0, 0}, {100, 200}, {400, 300})->object().add<ScrollList>();
     for (int i = 0; i < 10; i++) list->addRow(std::to_string(i))->add<Widget>()->extent = {0, 92};
@@ -186,7 +186,7 @@ TEST_CASE("a gamepad reads on in a list that has nothing to choose") {
     CHECK(input::axis("right y") == 1);
 }
 
-TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
+TEST_CASE("during play a gamepad controls the game until Menu leads to the buttons on the screen") {
     Stage stage;
     int clicks = 0;
     stage.button("Phone", {100, 500}, &clicks);
@@ -227,7 +227,7 @@ TEST_CASE("in play the pads belong to the game, until Menu opens the tools") {
     hold("w", false);
 }
 
-TEST_CASE("beside a window that leaves the game running the pads play, until Menu leads into it") {
+TEST_CASE("with a chat window open, a gamepad controls the game until Menu leads into the window") {
     Stage stage;
     stage.panel->get<Widget>()->hasFocus = false;
     int sent = 0;
@@ -261,7 +261,7 @@ TEST_CASE("beside a window that leaves the game running the pads play, until Men
     CHECK(sent == 1);
 }
 
-TEST_CASE("what was held or pressed for the game chooses nothing in the window that it opens") {
+TEST_CASE("a button or stick still in use for the game chooses nothing in a window that opens") {
     Stage stage;
     stage.panel->get<Widget>()->hasFocus = false;  // the game is running
     ObjectRef window = createObject("Talk", stage.canvas);
@@ -299,7 +299,7 @@ TEST_CASE("what was held or pressed for the game chooses nothing in the window t
     CHECK(praised == 2);  // Menu leads back, too
 }
 
-TEST_CASE("a gamepad that led into a text leads on from there") {
+TEST_CASE("a gamepad can leave the text field that it entered") {
     Stage stage;
     stage.add("Name", {0, 0}, {100, 300}, {300, 88})->object().add<InputField>();
     stage.add("Below", {0, 0}, {100, 100}, {300, 88})->object().add<Button>();
@@ -326,7 +326,7 @@ TEST_CASE("a gamepad that led into a text leads on from there") {
     }
 }
 
-TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
+TEST_CASE("a text field takes letters up to its limit, and keys don't control the game meanwhile") {
     Stage stage;
     Ref<InputField> field = stage.add("Name", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
     field->longest = 5;
@@ -368,7 +368,7 @@ TEST_CASE("typing: letters, caret, limits; pads are silent meanwhile") {
     CHECK(input::keyDown("w"));
 }
 
-TEST_CASE("line follows line until Escape, whichever button sends them, and no line has what can't be drawn") {
+TEST_CASE("a text field stays open for the next line until Escape is pressed") {
     Stage stage;
     Ref<InputField> field = stage.add("Words", {0, 0}, {100, 100}, {300, 88})->object().add<InputField>();
     std::vector<std::string> lines;
@@ -390,7 +390,7 @@ TEST_CASE("line follows line until Escape, whichever button sends them, and no l
     CHECK(!ui::typing());
 }
 
-TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
+TEST_CASE("a finger that drags a list scrolls it and presses no button") {
     Stage stage;
     ObjectRef content = stage.add("Content", {0, 0}, {100, 100}, {400, 300})->object();
     Ref<ScrollList> list = content->add<ScrollList>();
@@ -421,7 +421,7 @@ TEST_CASE("rows of a list scroll under a finger, which then presses nothing") {
     CHECK(list->position == 10 * 100 - 8 - 300);
 }
 
-TEST_CASE("A balloon's tail points down at its speaker, and leans towards one who is beside it") {
+TEST_CASE("the tail of a speech balloon points towards the speaker") {
     for (const auto& [speaker, way] : {std::pair(200.f, 0), {20.f, -1}, {400.f, 1}}) {
         CAPTURE(speaker);
         Quads quads;

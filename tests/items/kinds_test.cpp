@@ -4,7 +4,7 @@
 
 #include "character/people.h"
 
-TEST_CASE("things by their names") {
+TEST_CASE("a thing's name tells its item number and whether it is food") {
     People people;
     struct Row {
         const char* name;
@@ -24,7 +24,7 @@ TEST_CASE("things by their names") {
     CHECK_FALSE(Character::isFoods(nullptr));
 }
 
-TEST_CASE("what one drinks is not eaten") {
+TEST_CASE("drinks are told from other food") {
     People people;
     for (const char* drink : {"Cola", "coffee", "Beer"}) CHECK_MESSAGE(Character::isDrink(createObject(drink)), drink);
     CHECK_FALSE(Character::isDrink(createObject("Parfait_01")));

@@ -64,7 +64,7 @@ constexpr Case cases[] = {
 constexpr int needle = 100, longest = 13 * 60;  // frames
 }  // namespace
 
-TEST_CASE_FIXTURE(Surgery, "each of the fourteen medicines works, whoever falls meanwhile") {
+TEST_CASE_FIXTURE(Surgery, "each of the fourteen medicines works, even if the player falls after the injection") {
     static_assert(std::size(cases) == medicineKinds);
     for (const Case& c : cases)
         for (const char* how : {"into somebody", "into oneself", "and the player falls"}) {
@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(Surgery, "each of the fourteen medicines works, whoever falls 
         }
 }
 
-TEST_CASE_FIXTURE(Surgery, "a broken-off injection frees both, and who survives the poison stands straight") {
+TEST_CASE_FIXTURE(Surgery, "the player and the patient can move again after an injection is broken off") {
     begin();
     give(0, *other);
     frames(30);
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Surgery, "a broken-off injection frees both, and who survives 
     CHECK(!other->isAnime("APPREHENDED"));
 }
 
-TEST_CASE_FIXTURE(Surgery, "whoever is being cured stands still, and doesn't bite the one who does it") {
+TEST_CASE_FIXTURE(Surgery, "a zombie stands still while the cure takes effect") {
     begin();
     bite(*other);
     give(5, *other);
@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(Surgery, "whoever is being cured stands still, and doesn't bit
     CHECK(!other->freeze);
 }
 
-TEST_CASE_FIXTURE(Surgery, "whoever was thawed and is frozen again doesn't thaw with the first ice") {
+TEST_CASE_FIXTURE(Surgery, "a person who is thawed and frozen again stays frozen for the full time") {
     begin();
     for (int second : {15, 10}) {  // seconds, of the 20 that the ice lasts
         uncover(*player);
@@ -131,7 +131,7 @@ TEST_CASE_FIXTURE(Surgery, "whoever was thawed and is frozen again doesn't thaw 
     CHECK(!isPetrified(*player));
 }
 
-TEST_CASE_FIXTURE(Surgery, "flames thaw the frozen and burn everybody else") {
+TEST_CASE_FIXTURE(Surgery, "fire thaws a frozen person, and burns a person who isn't frozen") {
     begin();
     cover(*other, Cover::ice);
     touchWithFire(*other, 2, {0, 0, 1});

@@ -12,7 +12,7 @@
 #include "town/errands.h"
 #include "world/games/crane.h"
 
-TEST_CASE("what can be eaten, held or found has a model") {
+TEST_CASE("everything that can be eaten, held or found has a model") {
     Data things = Data::load("tables/item_names.json");
     for (const Data& food : things.field("eatable").list())
         CHECK_MESSAGE(modelExists("foods/" + food.asText()), food.asText());
@@ -26,7 +26,7 @@ TEST_CASE("what can be eaten, held or found has a model") {
         if (!found.asText().empty()) CHECK_MESSAGE(modelExists(found.asText()), found.asText());
 }
 
-TEST_CASE("a long thing stands beside whoever crouches or kneels, and is carried as before afterwards") {
+TEST_CASE("a broom is held upright while its holder crouches or kneels") {
     People people;
     const Ref<Character> who = people.add(3, {});
     who->takeInHand(create("Broom"));
@@ -62,8 +62,7 @@ TEST_CASE("loose things stay where they lie") {
     }
 }
 
-TEST_CASE_FIXTURE(Room,
-                  "what people carry is seen when they are; what they put down is seen, solid, and on the ground") {
+TEST_CASE_FIXTURE(Room, "a bag is hidden with its carrier, and visible on the ground once they put it down") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
@@ -112,7 +111,7 @@ TEST_CASE_FIXTURE(Room, "toys hang from the hand, beside the leg") {
     }
 }
 
-TEST_CASE_FIXTURE(Room, "an empty hand takes what hangs on the back, but no hat off the head") {
+TEST_CASE_FIXTURE(Room, "an empty hand takes a bat from the back, but no hat from the head") {
     for (const char* name : {"Bat", "hats/CapHat"}) {
         Ref<Character> who = add(5, {}, {0, 0, 3});
         const ObjectRef thing = create(name);
@@ -122,7 +121,7 @@ TEST_CASE_FIXTURE(Room, "an empty hand takes what hangs on the back, but no hat 
     }
 }
 
-TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it is taken again") {
+TEST_CASE_FIXTURE(Room, "the bag of a person who left the scene stays hidden until they take it again") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
     who->myBag = create("bag");
@@ -145,7 +144,7 @@ TEST_CASE_FIXTURE(Room, "the bag of whoever left the scene stays away until it i
     CHECK(who->myBag->isActive());
 }
 
-TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it gets the bag alone") {
+TEST_CASE_FIXTURE(Room, "the school bag offers its things in turn, and is sold without them") {
     Ref<Character> player = add(Character::playerNo, {}), clerk = add(5, {.type = ::clerk}, {0, 0, 3});
     clerk->money = 1000;
     frames(2);
@@ -177,7 +176,7 @@ TEST_CASE_FIXTURE(Room, "the school bag turns like a queue, and whoever buys it 
     CHECK(main->emptyInventory());
 }
 
-TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks and ears too") {
+TEST_CASE_FIXTURE(Room, "a dropped thing falls and stays on the ground") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
@@ -199,8 +198,7 @@ TEST_CASE_FIXTURE(Room, "whatever is let go falls and lies there: hats, masks an
     }
 }
 
-TEST_CASE_FIXTURE(Room,
-                  "whoever sits or stands at a table puts a cake down on that, and keeps it where there is none") {
+TEST_CASE_FIXTURE(Room, "a person puts a cake down on a table in front of them, and keeps it where there is no table") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     const ObjectRef cake = create("foods/cake");
@@ -229,7 +227,7 @@ TEST_CASE_FIXTURE(Room,
     CHECK(cake->position().y > 0.5f);
 }
 
-TEST_CASE_FIXTURE(Room, "what hung on the back is laid before the feet, not behind them") {
+TEST_CASE_FIXTURE(Room, "skis and bags from the back are put down in front of the person, not behind them") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
@@ -245,7 +243,7 @@ TEST_CASE_FIXTURE(Room, "what hung on the back is laid before the feet, not behi
     }
 }
 
-TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a place of its own") {
+TEST_CASE_FIXTURE(Room, "each dish keeps a place of its own on a tray that is carried") {
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
     who->takeInHand(create("fastFood/tray2"));
@@ -277,7 +275,7 @@ TEST_CASE_FIXTURE(Room, "dishes ride on the plate in somebody's hands, each on a
     CHECK(!plate->get<tray>()->preFood6);
 }
 
-TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands where it is let go") {
+TEST_CASE_FIXTURE(Room, "a can that falls into a shopping cart rides along") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3});
     frames(2);
@@ -299,7 +297,7 @@ TEST_CASE_FIXTURE(Room, "a shopping cart keeps what falls into it, and stands wh
     CHECK(who->holdItem == can);
 }
 
-TEST_CASE_FIXTURE(Room, "a body in a shopping cart rides along, and steps out of it alive") {
+TEST_CASE_FIXTURE(Room, "a dead person in a shopping cart rides along, and steps out when revived") {
     layFloor();
     const ObjectRef cart = create("cart", {0, 0, 0});
     Ref<Character> who = add(5, {}, {0, 0.9f, 0});
@@ -320,7 +318,7 @@ TEST_CASE_FIXTURE(Room, "a body in a shopping cart rides along, and steps out of
     CHECK(who->object().position().y == doctest::Approx(0).epsilon(0.05));
 }
 
-TEST_CASE_FIXTURE(Room, "a thing is in one place, whatever happens while somebody takes it") {
+TEST_CASE_FIXTURE(Room, "a thing never has two holders, even if picking it up is interrupted") {
     layFloor();
     Ref<Character> who = add(5, {}, {0, 0, 3}), other = add(6, {}, {1, 0, 3});
     frames(2);
@@ -376,7 +374,7 @@ TEST_CASE_FIXTURE(Room, "a thing is in one place, whatever happens while somebod
     }
 }
 
-TEST_CASE_FIXTURE(Room, "a dish that is ready comes into the hand, or waits on the stove") {
+TEST_CASE_FIXTURE(Room, "a finished dish goes into the cook's hand, or waits on the stove if there is no room") {
     Ref<Character> cook = add(5, {}, {0, 0, 3});
     frames(2);
     const ObjectRef knife = create("Knife"), bag = create("bag"), dish = create("foods/HamEgg");

@@ -4,7 +4,7 @@
 #include "core/first_day.h"
 #include "world/landmarks.h"
 
-TEST_CASE("the school stands in rows, bows to the principal, and is sent back") {
+TEST_CASE("at an assembly the school stands in rows before the principal, and leaves afterwards") {
     FirstDay day;
     day.play();
     day.pass(5);  // the first bell of the day

@@ -8,7 +8,7 @@
 #include "npc/requests.h"
 #include "world/landmarks.h"
 
-TEST_CASE("pupils put on pajamas at home, not in the street") {
+TEST_CASE("students wear pajamas in bed, but not in the street") {
     FirstDay day;
     day.play();
     Character& girl = *person(0);
@@ -27,7 +27,7 @@ TEST_CASE("pupils put on pajamas at home, not in the street") {
     CHECK(girl.skinRender->mesh() == dressed);
 }
 
-TEST_CASE("whoever finds the school bag gone fetches it where the thief has hung it up") {
+TEST_CASE("a student fetches their stolen school bag from the thief's desk") {
     FirstDay day;
     day.play();
     day.main->leapTo(clockAt(11, 50));

@@ -3,7 +3,7 @@
 #include "npc/doing.h"
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "who hides in a box wanders about, but not through walls") {
+TEST_CASE_FIXTURE(Room, "a person hidden in a box wanders about, but not through walls") {
     constexpr float wall = 20;
     const vec3 corner(wall - 1.5f, 0, wall - 1.5f);
     Ref<Character> who = add(3, {}, corner);

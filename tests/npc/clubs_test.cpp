@@ -7,7 +7,7 @@
 #include "npc/every_activity.h"
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "lockers lead to the club, or to the lesson that comes first, in the right outfit") {
+TEST_CASE_FIXTURE(Room, "at the locker students change for their club, or for a lesson that comes first") {
     struct {
         const char* what;
         int type, sex, club, lesson, outfit, then, wears;
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Room, "boys who share a locker change one after the other") {
     CHECK(together < 60);
 }
 
-TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does anything else") {
+TEST_CASE_FIXTURE(Room, "a student in a swimsuit changes into uniform for whatever they do next") {
     createObject("43 gym", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 5});
     createObject("44 stage", landmarks->object().childNamed("wayPoints"))->setPosition({5, 0, 8});
     landmarks->onStart();
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Room, "who comes from the pool is in uniform before it does an
     }
 }
 
-TEST_CASE_FIXTURE(Room, "after sports nobody goes to town or to the kitchen before it has changed") {
+TEST_CASE_FIXTURE(Room, "students in sports clothes change into uniform to go to town or to cook") {
     const struct {
         int model, outfit, next, lesson;
     } rows[] = {{0, girls::gymSuit, st::busStop1, 0},
@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(Room, "after sports nobody goes to town or to the kitchen befo
     }
 }
 
-TEST_CASE_FIXTURE(Room, "who changes before lunch still goes to the counter") {
+TEST_CASE_FIXTURE(Room, "a student who changes clothes before lunch still goes to the counter") {
     createObject("locker6", createObject("lockers", createObject("SCHOOL_ALL")))->setPosition({4, 0, 4});
     const ObjectRef counter = createObject("counter");
     Ref<Character> who = add(5, {.type = student, .sex = 0});
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Room, "who changes before lunch still goes to the counter") {
     CHECK(who->goal == counter);
 }
 
-TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on, the others leave it to them") {
+TEST_CASE_FIXTURE(Room, "only the nearest soccer player runs after the ball") {
     createObject("10 field", landmarks->object().childNamed("wayPoints"));
     landmarks->onStart();
     ObjectRef ball = createObject("ball");
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Room, "whoever is nearest runs after the ball and passes it on
     CHECK_MESSAGE(ball->position().x < 20, "a lost ball is thrown back in");
 }
 
-TEST_CASE_FIXTURE(Room, "a ring of players round the ball lets somebody through to it") {
+TEST_CASE_FIXTURE(Room, "soccer players who stand round the ball don't block each other's way to it") {
     createObject("10 field", landmarks->object().childNamed("wayPoints"));
     landmarks->onStart();
     ObjectRef ball = createObject("ball");

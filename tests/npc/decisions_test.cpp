@@ -25,7 +25,7 @@ struct Chooser : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Chooser, "after the last lesson members go to their club, dressed for it or by way of the locker") {
+TEST_CASE_FIXTURE(Chooser, "after the last lesson club members go to their club, or first to the locker to change") {
     struct {
         const char* what;
         int sex, club, outfit, then;
@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(Chooser, "after the last lesson members go to their club, dres
     }
 }
 
-TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to, and time for it") {
+TEST_CASE_FIXTURE(Chooser, "where people go in their free time") {
     constexpr float noon = 12 * 3600, evening = 18.5f * 3600;
     const char* outings = "busStop1 liftStop1 onsen shrine";
     struct {
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Chooser, "free time leads out when there is something to go to
     }
 }
 
-TEST_CASE_FIXTURE(Chooser, "a ticket comes before everything else") {
+TEST_CASE_FIXTURE(Chooser, "a person with a clothes shop ticket goes to the clothes shop before anything else") {
     Ref<Character> who = add(6, {});
     frames(1);
     who->inBeach = true;
@@ -94,7 +94,7 @@ TEST_CASE_FIXTURE(Chooser, "a ticket comes before everything else") {
     CHECK(after(*who, st::freetime) == "clothes");
 }
 
-TEST_CASE_FIXTURE(Chooser, "the bell is for idle pupils and class teachers, in the first half of a lesson") {
+TEST_CASE_FIXTURE(Chooser, "the bell calls idle students and class teachers, but only in the first half of a lesson") {
     struct {
         const char* what;
         int type, state;

@@ -41,7 +41,7 @@ void putToSleep(Character& who) {
 void kill(Character& who) { who.kill(who.object().forward(), 0); }
 }  // namespace
 
-TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
+TEST_CASE("an assembly ends for everybody when the principal is called away, falls asleep or dies") {
     InGym day;
     Character& principal = InGym::one(CharaType::principal);
     for (auto disturb : {callAway, putToSleep, kill}) {
@@ -66,7 +66,7 @@ TEST_CASE("whatever becomes of the principal, nobody stays behind in the gym") {
     CHECK(day.main->state == st::none);
 }
 
-TEST_CASE("an assembly goes on without its host and over lunch, and takes back whoever had to leave") {
+TEST_CASE("an assembly goes on over lunch, and people who had to leave come back to it") {
     InGym day;
     day.gather();
     day.main->AllSchoolMeetings();
@@ -90,8 +90,7 @@ TEST_CASE("an assembly goes on without its host and over lunch, and takes back w
     CHECK(InGym::busy(st::allSchoolMeetings) == 0);
 }
 
-TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, and no bell ends it" *
-          doctest::skip(slow)) {
+TEST_CASE("every student at a graduation gets one diploma, even if the pianist is called away" * doctest::skip(slow)) {
     constexpr int pianist = 43;
     InGym day;
     day.gather();
@@ -124,7 +123,7 @@ TEST_CASE("everybody at a graduation gets one diploma, whoever is called away, a
     for (int no : graduates) CHECK_MESSAGE(diplomas[no] == 1, "#" << no);
 }
 
-TEST_CASE("a show begins without the dancers who can't come, and ends when nobody dances") {
+TEST_CASE("a show begins without missing dancers, and ends when nobody dances") {
     InGym day;
     for (Character& who : everybody())
         if (who.type >= crowd) who.isExit = true;

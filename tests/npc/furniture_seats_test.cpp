@@ -7,7 +7,7 @@
 #include "world/seats.h"
 #include "world/trip.h"
 
-TEST_CASE("of two who want the player's chair one sits, the other stays out of it, and both stand before it at last") {
+TEST_CASE("of two followers who want the player's chair, only one sits down on it") {
     Trip trip;
     Character &leader = *trip.player, &one = *trip.friend_, &other = *person(21);
     const vec3 at(-60, 0, 24);
@@ -54,7 +54,7 @@ TEST_CASE("at a low table a guest kneels opposite the player") {
     CHECK(leader.addressee == guest.no);
 }
 
-TEST_CASE("whoever is put down before a sofa stands on the floor there, and doesn't step onto it") {
+TEST_CASE("a carried person who is put down beside a sofa stands on the floor, not on the sofa") {
     Trip trip;
     Character &player = *trip.player, &carried = *trip.friend_;
     int places = 0;

@@ -31,7 +31,7 @@ struct HealthCheck : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("at the health check all are measured in turn, also who had to leave, and are in uniform again afterwards") {
+TEST_CASE("at the health check every student is measured, and is in uniform again afterwards") {
     HealthCheck day;
     const vec3 queue = find("/WayPoint/nurse4")->position();
     auto waits = [&](Character& who) {
@@ -69,7 +69,7 @@ TEST_CASE("at the health check all are measured in turn, also who had to leave, 
     }
 }
 
-TEST_CASE("without the nurse the health check ends for everybody") {
+TEST_CASE("the health check ends for everybody when the nurse dies") {
     HealthCheck day;
     day.pass(60);
     REQUIRE(!day.isOver());
@@ -79,7 +79,7 @@ TEST_CASE("without the nurse the health check ends for everybody") {
     CHECK(Main::mesure2 < 0);
 }
 
-TEST_CASE("whom the bell calls before the locker is in uniform at the desk, the autopilot too") {
+TEST_CASE("on autopilot, a player in gym clothes changes into uniform for the lesson") {
     FirstDay day;
     day.play();
     Main::Auto = true;

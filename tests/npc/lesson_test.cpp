@@ -4,7 +4,7 @@
 #include "npc/requests.h"
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "whose chair is gone before the lesson opens greets the teacher, and stays on its feet") {
+TEST_CASE_FIXTURE(Room, "a student whose chair disappears stands up, and still greets the teacher") {
     constexpr int slot = 3;
     const ObjectRef place = createObject("Chair");
     place->setPosition({2, 0, 3});
@@ -31,7 +31,7 @@ TEST_CASE_FIXTURE(Room, "whose chair is gone before the lesson opens greets the 
     Main::studentChair.clear();
 }
 
-TEST_CASE_FIXTURE(Room, "a teacher who was called away from the lesson goes on with it") {
+TEST_CASE_FIXTURE(Room, "a teacher who was called away continues the lesson when they come back") {
     const ObjectRef desk = createObject("Teacher", createObject("ClassRoom", createObject("School")));
     desk->setPosition({2, 0, 3});
     Main::startStudy.assign(6, false);

@@ -1,6 +1,6 @@
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "who stroll through the council's room stop where nobody else stands") {
+TEST_CASE_FIXTURE(Room, "council members who stroll through their room don't stop too close to each other") {
     landmarks->wayPoints.resize(mark::councilRoom + 1);
     landmarks->wayPoints[mark::councilRoom] = createObject("2 council");
     landmarks->CouncilChairs = landmarks->libChairs;

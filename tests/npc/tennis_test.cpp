@@ -57,7 +57,7 @@ struct Court : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Court, "two pupils share the points, and the ball flies over the net") {
+TEST_CASE_FIXTURE(Court, "both tennis players win points, and the ball flies over the net") {
     vec3 before(0);
     float lowest = 100;
     const auto [first, second] = play(24, [&] {
@@ -71,7 +71,7 @@ TEST_CASE_FIXTURE(Court, "two pupils share the points, and the ball flies over t
     CHECK(lowest < 10);
 }
 
-TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by running to the ball") {
+TEST_CASE_FIXTURE(Court, "the player can join a tennis match, and wins by running to the ball") {
     Ref<Character> player = add(Character::playerNo, {}, {-103.5f, 0, -77.5f});
     frames(1);
     player->inTennisCourt = true;
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court plays, and wins by runnin
     CHECK(other->object().position().x > -96);  // has made room for the guest
 }
 
-TEST_CASE_FIXTURE(Court, "whoever comes onto the court hasn't missed the ball that was in the air") {
+TEST_CASE_FIXTURE(Court, "a player who joins a tennis match loses no point for a ball that was already in the air") {
     play(1, [] {});
     Ref<Character> player = add(Character::playerNo, {}, {-98, 0, -75});
     awaitBallOverNet();
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Court, "whoever comes onto the court hasn't missed the ball th
     CHECK(one->fukidasi->text().find("vs") == std::string::npos);
 }
 
-TEST_CASE_FIXTURE(Court, "the ball waits while a menu is open") {
+TEST_CASE_FIXTURE(Court, "the tennis ball stands still while the game is paused") {
     play(1, [] {});
     awaitBallOverNet();
     const vec3 there = main->tball1->position();
@@ -108,7 +108,7 @@ TEST_CASE_FIXTURE(Court, "the ball waits while a menu is open") {
     CHECK(main->tball1->position().z < there.z);
 }
 
-TEST_CASE_FIXTURE(Court, "the player is enough for whoever waits alone") {
+TEST_CASE_FIXTURE(Court, "a student who waits alone on the tennis court can play against the player") {
     other->isExit = true;
     other->stopAll();
     add(Character::playerNo, {}, {-103.5f, 0, -77.5f})->inTennisCourt = true;
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Court, "the player is enough for whoever waits alone") {
     CHECK(server + guest >= 2);
 }
 
-TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits takes the place") {
+TEST_CASE_FIXTURE(Court, "a waiting student takes the place of a tennis player who leaves") {
     play(1, [] {});
     third = come(7);
     SUBCASE("the one who serves") {}
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(Court, "who is called away is left alone, and whoever waits ta
     CHECK(main->tennisPlayer1 + main->tennisPlayer2 == 7 + other->no);
 }
 
-TEST_CASE_FIXTURE(Court, "a bell that rings while a guest finds its place ends no match but that one") {
+TEST_CASE_FIXTURE(Court, "tennis goes on after a bell broke off the match that the player was joining") {
     play(1, [] {});
     Ref<Character> player = add(Character::playerNo, {}, {-99, 0, -58});  // has to go to the other half of the court
     player->inTennisCourt = true;
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Court, "a bell that rings while a guest finds its place ends n
     CHECK(first + second >= 2);
 }
 
-TEST_CASE_FIXTURE(Court, "nobody waits for a partner through a whole day off") {
+TEST_CASE_FIXTURE(Court, "on a day off, a student who finds no tennis partner gives up after a while") {
     for (const Ref<Character>& who : {one, other}) who->stopAll(), who->giveBackClaims();
     main->day = 5;
     one = come(8);

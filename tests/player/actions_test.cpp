@@ -52,7 +52,7 @@ struct Hands : PlayersFloor {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
+TEST_CASE_FIXTURE(Hands, "a button does only what the screen says") {
     CHECK(helps("(B)"));
     const ObjectRef apple = lay("foods/apple");
     player->tempItem = apple;  // another activity uses the apple
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Hands, "a press does what the screen names, and only that") {
     CHECK(player->isCrouch);
 }
 
-TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with the head on it") {
+TEST_CASE_FIXTURE(Hands, "the player lies down beside a lying person, not on top of them") {
     Character& other = stand(3, {0, 0, -1.2f});
     pass(0.2f);
     other.object().setRotation(yaw(90));
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Hands, "one lies down beside somebody who lies there, not with
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "beside a wall one lies down where head and feet have room") {
+TEST_CASE_FIXTURE(Hands, "a player who lies down beside a wall doesn't reach into it") {
     constexpr float wall = 0.4f;
     block({0, 1, wall + 0.1f}, {20, 2, 0.2f});
     for (const float turn : {0.f, 180.f}) {
@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(Hands, "beside a wall one lies down where head and feet have r
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and whoever is near") {
+TEST_CASE_FIXTURE(Hands, "a crouching player stands up with one press, whatever is near") {
     auto standsUp = [&](const char* offered) {
         CAPTURE(offered);
         REQUIRE(player->isCrouch);
@@ -158,7 +158,7 @@ TEST_CASE_FIXTURE(Hands, "whoever crouches stands up by one press, whatever and 
     CHECK(offers("(B)Eat"));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever says \"Follow me\" twice doesn't crouch before that one") {
+TEST_CASE_FIXTURE(Hands, "asking a person to follow twice doesn't make the player crouch") {
     const Character& other = stand(3, {0, 0, 0.8f});
     pass(0.3f);
     REQUIRE(offers("(B)Follow me"));
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Hands, "whoever says \"Follow me\" twice doesn't crouch before
     CHECK(player->isCrouch);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever still answers the player can be asked along") {
+TEST_CASE_FIXTURE(Hands, "a person who is still answering the player can be asked to follow") {
     const Character& other = stand(3, {0, 0, 0.8f});
     pass(0.3f);
     REQUIRE(startTalk(*player, *person(3)));
@@ -191,7 +191,7 @@ TEST_CASE_FIXTURE(Hands, "whoever still answers the player can be asked along") 
     CHECK(!other.isCommunicate);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever sleeps neither fights nor flies, and gets up whatever is near") {
+TEST_CASE_FIXTURE(Hands, "a sleeping player can get up, but not attack or fly") {
     player->takeInHand(create("katana"));
     pass(0.1f);
     REQUIRE(helps("(X)"));
@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(Hands, "whoever sleeps neither fights nor flies, and gets up w
     CHECK(!player->isSleep);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground") {
+TEST_CASE_FIXTURE(Hands, "a player who drags a person can't fly") {
     Character& other = stand(3, {0, 0, -1.2f});
     pass(0.2f);
     drag(*player, other);
@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(Hands, "whoever drags somebody keeps both feet on the ground")
     input::sendPad("right shoulder", false);
 }
 
-TEST_CASE_FIXTURE(Hands, "who washes on a stool sits on it, not above it") {
+TEST_CASE_FIXTURE(Hands, "a player who washes on a stool doesn't float above it") {
     const float floor = player->object().position().y;
     const ObjectRef stool = createObject("bathChair");
     const Ref<Collider> wood = stool->add<Collider>();
@@ -236,7 +236,7 @@ TEST_CASE_FIXTURE(Hands, "who washes on a stool sits on it, not above it") {
     CHECK(player->object().position().y < floor + 0.05f);
 }
 
-TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
+TEST_CASE_FIXTURE(Hands, "a player who drags a person can put them down beside a seat") {
     Character& other = stand(3, {0, 0, -1.2f});
     create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
     pass(0.2f);
@@ -249,7 +249,7 @@ TEST_CASE_FIXTURE(Hands, "beside a seat, too, one puts down whom one drags") {
     CHECK(!player->isSitdown);
 }
 
-TEST_CASE_FIXTURE(Hands, "a tray is put down before anything else is picked up") {
+TEST_CASE_FIXTURE(Hands, "a player who holds a tray can't pick up anything else") {
     lay("foods/apple");
     REQUIRE(offers("(A)Pick up"));
     player->takeInHand(create("fastFood/tray"));
@@ -257,7 +257,7 @@ TEST_CASE_FIXTURE(Hands, "a tray is put down before anything else is picked up")
     CHECK(!offers("(A)Pick up"));
 }
 
-TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what is sold there") {
+TEST_CASE_FIXTURE(Hands, "a thing put down in front of a vending machine doesn't stop the player from buying a drink") {
     player->drink = createObject("machine");
     player->drink->setPosition(player->object().position() + player->object().forward());
     player->takeInHand(create("Bat"));
@@ -276,7 +276,7 @@ TEST_CASE_FIXTURE(Hands, "what was put down to buy something doesn't hide what i
     CHECK(offers("(A)Pick up"));
 }
 
-TEST_CASE_FIXTURE(Hands, "what was put down on a piece of furniture is taken from there again") {
+TEST_CASE_FIXTURE(Hands, "a thing put down on furniture can be picked up again") {
     create("kagu/kagu7", player->object().position() + player->object().forward() * 0.8f + vec3(0, 0.47f, 0));
     player->takeInHand(create("Worker_Helm"));
     pass(0.5f);
@@ -285,7 +285,7 @@ TEST_CASE_FIXTURE(Hands, "what was put down on a piece of furniture is taken fro
     CHECK(offers("(A)Pick up"));
 }
 
-TEST_CASE_FIXTURE(Hands, "no drink is sold through a wall") {
+TEST_CASE_FIXTURE(Hands, "drinks can't be bought through a wall") {
     player->drink = createObject("machine");
     player->drink->setPosition(player->object().position() + player->object().forward());
     pass(0.2f);
@@ -295,7 +295,7 @@ TEST_CASE_FIXTURE(Hands, "no drink is sold through a wall") {
     CHECK(!offers("($1.20)"));
 }
 
-TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not bought once more") {
+TEST_CASE_FIXTURE(Hands, "a thing that the player leaves among goods can be picked up, and needn't be bought") {
     const vec3 at = player->object().position(), ahead = player->object().forward();
     const ObjectRef good = lay("ClothTicket");
     good->rename("item");
@@ -322,7 +322,7 @@ TEST_CASE_FIXTURE(Hands, "what was left among goods is picked up again, not boug
     CHECK(offers("(A)Suck"));
 }
 
-TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, and two never hold one thing") {
+TEST_CASE_FIXTURE(Hands, "the player's hand stays empty if the thing disappears or somebody else takes it first") {
     ObjectRef apple = lay("foods/apple");
     press("a");
     destroy(apple);
@@ -342,7 +342,8 @@ TEST_CASE_FIXTURE(Hands, "what is gone before the hand closes on it isn't held, 
     CHECK(person(3)->holdItem == apple);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thing in its hand nor whom it faces") {
+TEST_CASE_FIXTURE(Hands,
+                  "a person at the player's side doesn't take the buttons from the held thing or the person in front") {
     player->takeInHand(create("foods/apple"));
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     stand(3, at + aside * 0.6f);
@@ -376,7 +377,7 @@ TEST_CASE_FIXTURE(Hands, "whoever stands beside the player hides neither the thi
     CHECK(offers("#4"));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever has come when called is talked to from where it stops") {
+TEST_CASE_FIXTURE(Hands, "a person who comes when called can be talked to from where they stop") {
     Character& who = stand(3, player->object().position() + player->object().forward() * 1.7f);
     pass(0.8f);
     CHECK(!offers("(A)Talk"));
@@ -386,7 +387,7 @@ TEST_CASE_FIXTURE(Hands, "whoever has come when called is talked to from where i
     CHECK(offers("(A)Talk"));
 }
 
-TEST_CASE_FIXTURE(Hands, "a word is offered to nobody on the stairs who would refuse it there") {
+TEST_CASE_FIXTURE(Hands, "on stairs, Talk is offered only if the person would answer there") {
     const vec3 before = player->object().position() + player->object().forward() * 0.7f;
     Character& who = stand(3, before);
     who.isGoal = false;
@@ -403,7 +404,7 @@ TEST_CASE_FIXTURE(Hands, "a word is offered to nobody on the stairs who would re
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant") {
+TEST_CASE_FIXTURE(Hands, "of two people in the same direction, the buttons are for the nearer person") {
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     stand(3, at + aside * 0.5f);
     stand(4, at + aside * 0.9f + ahead * 0.25f);
@@ -413,7 +414,7 @@ TEST_CASE_FIXTURE(Hands, "of two who stand in one line the nearer one is meant")
     CHECK(offers("#4"));
 }
 
-TEST_CASE_FIXTURE(Hands, "nobody is spoken to through the door of a cabin") {
+TEST_CASE_FIXTURE(Hands, "a person in a toilet cabin can't be talked to") {
     const ObjectRef cabin = createObject("cabin");
     cabin->setPosition(player->object().position() + player->object().forward() * 0.8f);
     Character& who = stand(3, cabin->position());
@@ -425,7 +426,7 @@ TEST_CASE_FIXTURE(Hands, "nobody is spoken to through the door of a cabin") {
     CHECK(!offers("#4"));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever has turned to somebody means that one, not what lies beside the feet") {
+TEST_CASE_FIXTURE(Hands, "the buttons are for what the player faces, a person or a thing") {
     const vec3 at = player->object().position(), ahead = player->object().forward(), aside = player->object().right();
     const ObjectRef apple = create("foods/apple", at + ahead * 0.4f + aside * 0.4f);
     stand(3, at + ahead * 0.8f);
@@ -436,8 +437,7 @@ TEST_CASE_FIXTURE(Hands, "whoever has turned to somebody means that one, not wha
     CHECK(offers("(A)Pick up"));
 }
 
-TEST_CASE_FIXTURE(Hands,
-                  "one button has one meaning, and whoever chases, runs or sees to a body has no time for words") {
+TEST_CASE_FIXTURE(Hands, "a person who chases, flees or attends to a body can't be talked to") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 0.7f);
     player->stow(create("Bat"));
     pass(0.5f);
@@ -463,7 +463,7 @@ TEST_CASE_FIXTURE(Hands,
     CHECK(offers("(A)Piggyback"));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another meaning under the thumb") {
+TEST_CASE_FIXTURE(Hands, "people who come or go don't change what a button does while it is pressed") {
     const vec3 at = player->object().position();
     stand(3, at + player->object().right() * 0.6f);
     pass(1.5f);
@@ -487,7 +487,7 @@ TEST_CASE_FIXTURE(Hands, "whoever comes or goes doesn't give a button another me
     CHECK(player->isCrouch);
 }
 
-TEST_CASE_FIXTURE(Hands, "a word is for whom the thumb went for, though somebody else has just stepped into the line") {
+TEST_CASE_FIXTURE(Hands, "a press just after another person steps in still goes to the person named before") {
     const vec3 at = player->object().position();
     Character& first = stand(3, at + player->object().right() * 0.6f);
     pass(1.5f);
@@ -500,7 +500,7 @@ TEST_CASE_FIXTURE(Hands, "a word is for whom the thumb went for, though somebody
     CHECK(partnerOf(*player) == &first);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever walks off from somebody who comes up to her takes her button along") {
+TEST_CASE_FIXTURE(Hands, "the player doesn't crouch when the person they want to call has just walked away") {
     stand(3, player->object().position() + player->object().forward() * 0.9f);
     Character& other = *person(3);
     pass(1);
@@ -516,7 +516,7 @@ TEST_CASE_FIXTURE(Hands, "whoever walks off from somebody who comes up to her ta
     CHECK(!player->isCrouch);
 }
 
-TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for something else") {
+TEST_CASE_FIXTURE(Hands, "Steal isn't offered where the player can sit down on their own chair") {
     const vec3 at = player->object().position();
     Character& other = stand(3, at + player->object().forward() * 0.7f);
     other.takeInHand(create("foods/apple"));
@@ -530,7 +530,7 @@ TEST_CASE_FIXTURE(Hands, "theft is offered to nobody who can have come for somet
     CHECK_FALSE(offers("Steal"));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever holds a broom sweeps, but not over somebody's feet") {
+TEST_CASE_FIXTURE(Hands, "a player who holds a broom sweeps, unless a person stands in the way") {
     player->takeInHand(create("Broom"));
     pass(1);
     CHECK(player->isAnime("Sanity"));
@@ -539,7 +539,7 @@ TEST_CASE_FIXTURE(Hands, "whoever holds a broom sweeps, but not over somebody's 
     CHECK_FALSE(player->isAnime("Sanity"));
 }
 
-TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and are reached from there") {
+TEST_CASE_FIXTURE(Hands, "giants and smaller people can talk from farther apart") {
     Character& other = stand(3, player->object().position() + player->object().forward() * 1.5f);
     const auto canTalk = [&](float players, float others) {
         main->setTitan(player->no, players);
@@ -552,7 +552,7 @@ TEST_CASE_FIXTURE(Hands, "giants reach those who stand before their toes, and ar
     CHECK(canTalk(1, 4));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever runs past a thing has it when the press ends behind it, before something else") {
+TEST_CASE_FIXTURE(Hands, "a player who runs past a thing while pressing the button still picks up that thing") {
     const vec3 ahead = player->object().forward();
     const ObjectRef apple = lay("foods/apple");
     REQUIRE(offers("apple"));
@@ -566,7 +566,7 @@ TEST_CASE_FIXTURE(Hands, "whoever runs past a thing has it when the press ends b
     CHECK(player->holdItem == apple);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever walks off from an open menu leaves it, and whoever opens it on the run reads it") {
+TEST_CASE_FIXTURE(Hands, "walking off closes an open menu, but a menu opened while running stays open") {
     for (const bool runs : {false, true}) {
         CAPTURE(runs);
         if (runs) input::sendAxis("left y", 1);
@@ -582,7 +582,7 @@ TEST_CASE_FIXTURE(Hands, "whoever walks off from an open menu leaves it, and who
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever knows a menu needn't wait between the button that opens it and the next one") {
+TEST_CASE_FIXTURE(Hands, "a menu reacts to a button pressed right after it opens") {
     player->takeInHand(create("foods/apple"));
     pass(1);
     press("a");
@@ -591,7 +591,7 @@ TEST_CASE_FIXTURE(Hands, "whoever knows a menu needn't wait between the button t
     CHECK(!player->holdItem);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in its hand, not on the floor") {
+TEST_CASE_FIXTURE(Hands, "three quick presses take a thing out and don't drop it again") {
     player->stow(create("Shovel"));
     pass(0.1f);
     for (int i = 0; i < 3; i++) press("a");
@@ -602,7 +602,7 @@ TEST_CASE_FIXTURE(Hands, "whoever presses three times in a row has the thing in 
     CHECK(player->itemWindow);
 }
 
-TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and stands where it is put down") {
+TEST_CASE_FIXTURE(Hands, "a carried chair is reserved for the player, and stands upright where they put it down") {
     player->stow(create("Worker_Helm"));
     const ObjectRef seat = lay("Chair");
     REQUIRE(offers("(A)Carry"));
@@ -619,7 +619,7 @@ TEST_CASE_FIXTURE(Hands, "a chair that is carried about is nobody's seat, and st
     CHECK(seat->up().y > 0.99f);
 }
 
-TEST_CASE_FIXTURE(Hands, "what cooks stays on the stove until it is done, and nothing joins furniture in the hands") {
+TEST_CASE_FIXTURE(Hands, "a dish can't be picked up while it cooks, or while the player carries furniture") {
     const ObjectRef dish = create("foods/HamEgg", player->object().position() + player->object().forward() * 0.5f);
     main->cookingFood = dish;
     pass(0.8f);
@@ -640,7 +640,7 @@ TEST_CASE_FIXTURE(Hands, "what cooks stays on the stove until it is done, and no
     CHECK(!player->holdItem2);
 }
 
-TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
+TEST_CASE_FIXTURE(Hands, "a person no longer sits when the player carries off their armchair") {
     player->stow(create("Worker_Helm"));
     const ObjectRef seat = create("kagu/kaguChair1", player->object().position() + player->object().forward() * 0.6f);
     ObjectRef other = create("Velmora/npc", seat->position());
@@ -658,7 +658,8 @@ TEST_CASE_FIXTURE(Hands, "whose armchair is carried off doesn't sit on air") {
     CHECK(!guest->isSitdown);
 }
 
-TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes down with what it stood on") {
+TEST_CASE_FIXTURE(Hands,
+                  "furniture stands with its back to the wall, and drops when the piece below it is carried off") {
     const vec3 ahead = player->object().forward();
     const ObjectRef wall = createObject("Wall");  // a low wall, as below a window
     wall->setPose(player->object().position() + ahead * 0.5f, player->object().rotation());
@@ -693,7 +694,7 @@ TEST_CASE_FIXTURE(Hands, "furniture stands with its back to the wall, and comes 
     CHECK(plant->position().y == doctest::Approx(floor).epsilon(0.05));
 }
 
-TEST_CASE_FIXTURE(Hands, "furniture goes neither through stairs nor over their edge") {
+TEST_CASE_FIXTURE(Hands, "furniture can't be put down on stairs or over their edge") {
     constexpr float rise = 0.18f, tread = 0.3f;
     for (int i = 1; i <= 12; i++) block({0, rise * float(i) - 0.025f, tread * float(i)}, {4, 0.05f, tread + 0.02f});
     const ObjectRef piece = create("kagu/kaguChair1");
@@ -708,7 +709,7 @@ TEST_CASE_FIXTURE(Hands, "furniture goes neither through stairs nor over their e
     CHECK(fitsOnStep(0, 180));
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others crouch") {
+TEST_CASE_FIXTURE(Hands, "a sitting player gets up with the crouch button") {
     const ObjectRef seat = create("kagu/kaguChair1", player->object().position());
     player->sitDown(*seat);
     pass(0.5f);
@@ -718,7 +719,7 @@ TEST_CASE_FIXTURE(Hands, "whoever sits gets up by the button that makes others c
     CHECK(!player->isCrouch);
 }
 
-TEST_CASE_FIXTURE(Hands, "whoever gets up from a swing gets off it, and nobody crouches on one") {
+TEST_CASE_FIXTURE(Hands, "a player on a swing gets off with the crouch button, and doesn't crouch") {
     auto hang = [&](const char* name, vec3 where) {
         const ObjectRef pivot = createObject("pivot"), seat = createObject(name);
         pivot->setPosition(where);
@@ -737,7 +738,7 @@ TEST_CASE_FIXTURE(Hands, "whoever gets up from a swing gets off it, and nobody c
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "nothing is put down in a doorway whose door stands open") {
+TEST_CASE_FIXTURE(Hands, "furniture can't be put down in a doorway while the door is open") {
     const ObjectRef hut = create("kagu/kagu9", vec3(0, 0.47f, 0));
     hut->getBelow<HutDoor>()->turn();
     player->object().setPose({-0.089f, 0, -2.4f}, yaw(0));
@@ -749,7 +750,7 @@ TEST_CASE_FIXTURE(Hands, "nothing is put down in a doorway whose door stands ope
     CHECK(canPutFurnitureDown(chair));
 }
 
-TEST_CASE_FIXTURE(Hands, "no furniture is put into somebody, but a room may stand round one") {
+TEST_CASE_FIXTURE(Hands, "furniture can't be put down on a person, but a hut can be put down around them") {
     player->object().setPose(vec3(0), yaw(0));
     Character& other = stand(3, vec3(0));
     const std::tuple<const char*, vec3, bool> cases[] = {{"kagu/kaguBed1", {0, 0, 1.2f}, false},
@@ -770,7 +771,7 @@ TEST_CASE_FIXTURE(Hands, "no furniture is put into somebody, but a room may stan
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorded, whatever is done with them") {
+TEST_CASE_FIXTURE(Hands, "the furniture records match the furniture in the game after any series of changes") {
     std::vector<ObjectRef> pieces;
     const char* const kinds[] = {"kagu/kagu1", "kagu/kaguChair1", "kagu/kaguBed1", "kagu/kagu8"};
     auto recorded = [&] {
@@ -813,7 +814,7 @@ TEST_CASE_FIXTURE(Hands, "as many pieces of furniture stand there as are recorde
         }
 }
 
-TEST_CASE_FIXTURE(Hands, "furniture is discarded only by whoever says so twice") {
+TEST_CASE_FIXTURE(Hands, "furniture is discarded only after the player confirms it") {
     const ObjectRef piece = create("kagu/kaguBed1");
     carryFurniture(*player, piece);
     main->addKagu(piece);
@@ -831,7 +832,7 @@ TEST_CASE_FIXTURE(Hands, "furniture is discarded only by whoever says so twice")
     CHECK(!piece);
 }
 
-TEST_CASE_FIXTURE(Hands, "a furnished room is cleared only for whoever says yes") {
+TEST_CASE_FIXTURE(Hands, "a furnished room is cleared only after the player confirms it") {
     const ObjectRef piece = create("kagu/kaguBed1", {8, 0.5f, 6});
     main->addKagu(piece);
     for (const bool isSure : {false, true}) {
@@ -843,14 +844,14 @@ TEST_CASE_FIXTURE(Hands, "a furnished room is cleared only for whoever says yes"
     }
 }
 
-TEST_CASE_FIXTURE(Hands, "a stick that is put down upright doesn't stand on its end") {
+TEST_CASE_FIXTURE(Hands, "a stick that is put down upright falls over") {
     const ObjectRef stick = create("ohnusa", {0, 0.5f, 2}, euler({90, 0, 0}));
     putDown(stick);
     pass(4);
     CHECK(std::abs(stick->forward().y) < 0.3f);
 }
 
-TEST_CASE("beside a bench on which one sits, the lover takes the next one") {
+TEST_CASE("when the player sits down on a bench, their lover takes another seat") {
     FirstDay day;
     day.play();
     Character &player = *person(Character::playerNo), &lover = *person(36);
@@ -881,7 +882,7 @@ TEST_CASE("beside a bench on which one sits, the lover takes the next one") {
     CHECK(!lover.isSitdown);
 }
 
-TEST_CASE("whoever opens the own locker from beside it doesn't stand in its door") {
+TEST_CASE("a player who opens their locker from the side steps in front of it") {
     FirstDay world;
     world.play();
     Character& player = *person(world.main->playerNo);
@@ -900,7 +901,7 @@ TEST_CASE("whoever opens the own locker from beside it doesn't stand in its door
     }
 }
 
-TEST_CASE("a zombie bites, but is locked in nowhere") {
+TEST_CASE("a player who is a zombie can leave the basement") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);
@@ -913,7 +914,7 @@ TEST_CASE("a zombie bites, but is locked in nowhere") {
     CHECK(player.object().position().y == doctest::Approx(0).epsilon(0.2));
 }
 
-TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
+TEST_CASE("a student whose chair was carried off stands at their desk in class") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);
@@ -935,7 +936,7 @@ TEST_CASE("whose chair was carried off before the bell doesn't sit on air") {
     CHECK(!who.isSitdown);
 }
 
-TEST_CASE("whoever gets up from the bath is dressed again, however it gets up") {
+TEST_CASE("a player who gets up from the bath at home wears their usual outfit again") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);

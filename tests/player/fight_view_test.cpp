@@ -87,7 +87,7 @@ struct Fight : FirstDay {
 };
 }  // namespace
 
-TEST_CASE("who kicks somebody sees both, also from the front" * doctest::skip(slow)) {
+TEST_CASE("the camera shows both people when the player kicks somebody" * doctest::skip(slow)) {
     Fight game;
     Character& other = Fight::pupil();
     for (float view : {0.f, 90.f, 180.f}) {
@@ -107,7 +107,7 @@ TEST_CASE("who kicks somebody sees both, also from the front" * doctest::skip(sl
     CHECK(std::abs(angleBetween(game.heading(), game.player->object().angles().y)) < 10);
 }
 
-TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back before it" * doctest::skip(slow)) {
+TEST_CASE("the player's body doesn't hide the crosshair when they aim at a nearby wall" * doctest::skip(slow)) {
     Fight game;
     Character& player = *game.player;
     game.main->warp(player, {36.8f, 0, 60.4f});  // at the table of the police station
@@ -124,7 +124,7 @@ TEST_CASE("who aims at a wall from nearby sees the crosshair, not the own back b
     }
 }
 
-TEST_CASE("who aims sees the own head below the status line, not behind it" * doctest::skip(slow)) {
+TEST_CASE("the status line doesn't cover the player's head while they aim" * doctest::skip(slow)) {
     Fight game;
     game.main->warp(*game.player, vec3(-60, 0, 20));
     game.player->takeInHand(create("Pistol"));
@@ -136,7 +136,7 @@ TEST_CASE("who aims sees the own head below the status line, not behind it" * do
     CHECK(game.camera->toScreen(game.player->playerHead->position() + face).y > line);
 }
 
-TEST_CASE("who aims stays solid when somebody stands behind its back" * doctest::skip(slow)) {
+TEST_CASE("an aiming player doesn't fade out when they hide a person from the camera" * doctest::skip(slow)) {
     Fight game;
     Character& other = Fight::pupil();
     game.meet(other, {-60, 0, 20}, 0, 0);

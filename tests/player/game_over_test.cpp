@@ -30,7 +30,7 @@ struct Fight : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended it") {
+TEST_CASE_FIXTURE(Fight, "game over closes the menus and ends what the player was doing") {
     player->takeInHand(create("bag"));
     player->itemWindow = main->isSniper = main->inPrecra = true;
     Main::isBlackBoard = 1;
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Fight, "a game that ends leaves nothing behind, whatever ended
     CHECK(player->hunter < 0);
 }
 
-TEST_CASE_FIXTURE(Fight, "who is caught bows to the captor, and not into anything") {
+TEST_CASE_FIXTURE(Fight, "a caught player bows towards the captor, but not into them or a wall") {
     witness->object().setPosition({0, 0, -1.2f});
     player->endedBy = witness->no;
     SUBCASE("who stands behind") {
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Fight, "who is caught bows to the captor, and not into anythin
     CHECK(bows.z < 0.1f);
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought has no menu open any more") {
+TEST_CASE_FIXTURE(Fight, "an open menu closes when the player is hit, seized, spoken to or idle") {
     player->itemWindow = player->lockerWindow = player->messageWindow = true;
     SUBCASE("a blow") {
         player->timer3 = 0;
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Fight, "whoever is hit, seized, spoken to or lost in thought h
     CHECK(!player->messageWindow);
 }
 
-TEST_CASE_FIXTURE(Fight, "nobody's menu closes while it is used") {
+TEST_CASE_FIXTURE(Fight, "a menu stays open while the player uses it") {
     player->takeInHand(create("flowers/flower"));
     player->itemWindow = true;
     for (int flower = 0; flower < 3; flower++) {
@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(Fight, "nobody's menu closes while it is used") {
     CHECK(player->itemWindow);
 }
 
-TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the game ends") {
+TEST_CASE_FIXTURE(Fight, "when the game ends, the player drops their plate with the food still on it") {
     layFloor();
     const ObjectRef plate = create("fastFood/tray2"), dish = create("fastFood/Pie_Cherry");
     player->takeInHand(plate);
@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(Fight, "a plate in the hands falls with what is on it when the
     CHECK(dish->parent() == plate);
 }
 
-TEST_CASE("a press that began in the fight doesn't end the game over; the next one asks before the day is lost") {
+TEST_CASE("leaving the game over screen takes a new press and a confirmation") {
     FirstDay day;
     day.play();
     auto press = [](bool down, const char* button = "a") {
@@ -160,7 +160,7 @@ TEST_CASE("a press that began in the fight doesn't end the game over; the next o
     CHECK(!Main::isGameOver);
 }
 
-TEST_CASE("whoever asks or saves is answered also when the game is over, and nothing else is told") {
+TEST_CASE("after game over, only help and saving still show messages") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);
@@ -182,7 +182,7 @@ TEST_CASE("whoever asks or saves is answered also when the game is over, and not
     }
 }
 
-TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in the hand") {
+TEST_CASE_FIXTURE(Fight, "the status line shows what matters for the thing in the player's hand") {
     player->money = 12345;
     player->hp = 40;
     player->titan = 2;
@@ -200,7 +200,7 @@ TEST_CASE_FIXTURE(Fight, "the player's line tells what matters with the thing in
     CHECK(line().empty());
 }
 
-TEST_CASE_FIXTURE(Fight, "whoever is caught on a chair sits there, and is on its feet when the game goes on") {
+TEST_CASE_FIXTURE(Fight, "a player caught on a chair stays seated, and stands when the game goes on") {
     layFloor();
     const ObjectRef chair = landmarks->libChairs[0];
     player->seat = takeSeat(*player, chair);

@@ -39,7 +39,7 @@ struct Asker : Component {
 constexpr vec2 padA{1129, 107};
 }  // namespace
 
-TEST_CASE("a press counts once, when it ends, on screen and gamepad") {
+TEST_CASE("a button press counts once, when the button is released") {
     PlayScreen play;
     Ref<Asker> asker = createObject("Asker")->add<Asker>();
     asker->main = play.main;
@@ -61,7 +61,7 @@ TEST_CASE("a press counts once, when it ends, on screen and gamepad") {
     CHECK(asker->pressed == 2);
 }
 
-TEST_CASE("pads that are hidden under the thumb are let go, and a stick steers on when it is back") {
+TEST_CASE("hiding the touch controls releases the buttons, and the stick steers again when they return") {
     PlayScreen play;
     ObjectRef game = find("/Canvas/Game");
     play.touch(0, Phase::began, padA);
@@ -80,7 +80,7 @@ TEST_CASE("pads that are hidden under the thumb are let go, and a stick steers o
     CHECK(play.main->joystickLx() == doctest::Approx(0.6f));
 }
 
-TEST_CASE("a thumb that comes down while a window is open steers when it closes") {
+TEST_CASE("a thumb put down while a window is open steers once the window closes") {
     PlayScreen play;
     ObjectRef game = find("/Canvas/Game"), talk = find("/Canvas")->childNamed("Talk");
     game->setOn(false), talk->setOn(true);
@@ -101,7 +101,7 @@ TEST_CASE("a thumb that comes down while a window is open steers when it closes"
     CHECK(play.main->joystickLy() == doctest::Approx(1));
 }
 
-TEST_CASE("only who sees the pads presses them") {
+TEST_CASE("touch buttons can be pressed only while they are visible") {
     PlayScreen play;
     auto mouse = [&](Phase phase) {
         input::send({.kind = input::Event::Kind::finger,
@@ -132,7 +132,7 @@ TEST_CASE("only who sees the pads presses them") {
     CHECK(play.main->buttonAdown());
 }
 
-TEST_CASE("each thumb has its stick, and a stick that nobody holds goes away") {
+TEST_CASE("each thumb has its own stick, which disappears when the thumb is lifted") {
     PlayScreen play;
     Joystick& left = *play.main->_joystickL;
     JoystickR& right = *play.main->_joystickR;

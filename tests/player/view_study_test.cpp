@@ -203,7 +203,7 @@ void print(std::vector<Worst>& all) {
 }
 }  // namespace
 
-TEST_CASE("study: the view of whoever stands and looks round" * doctest::skip()) {
+TEST_CASE("study: the view while the player stands and looks round" * doctest::skip()) {
     for (const char* kind : {"in rooms", "on stairs", "in corridors", "beside doors"}) {
         Tight world;
         const std::vector<vec3> all = world.places[kind];
@@ -312,7 +312,7 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
     print(worst);
 }
 
-TEST_CASE("study: the view of whoever walks along a wall" * doctest::skip()) {
+TEST_CASE("study: the view while the player walks along a wall" * doctest::skip()) {
     AlongWalls world;
     constexpr int frames = 180;
     constexpr size_t most = 60;
@@ -357,7 +357,7 @@ TEST_CASE("study: the view of whoever walks along a wall" * doctest::skip()) {
     }
 }
 
-TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest::skip()) {
+TEST_CASE("study: the view while the player walks towards the camera, up to a wall" * doctest::skip()) {
     Tight world;
     constexpr int walks = 90, all = walks + 60;
     constexpr float apart = 2.4f, body = 0.35f;
@@ -400,7 +400,7 @@ TEST_CASE("study: the view of whoever walks towards it, up to a wall" * doctest:
     print(steep);
 }
 
-TEST_CASE("study: the view of whoever walks backwards into a corner" * doctest::skip()) {
+TEST_CASE("study: the view while the player backs into a corner" * doctest::skip()) {
     Tight world;
     constexpr int walks = 90, all = walks + 60;
     constexpr float body = 0.4f, farthest = 4, apart = 2.4f, shortest = 1, breast = 1.3f;
@@ -483,7 +483,7 @@ static void watchAutopilot(float speed) {
     print(worst);
 }
 
-TEST_CASE("study: the view of whoever watches the autopilot for a day" * doctest::skip()) {
+TEST_CASE("study: the view during a day on autopilot" * doctest::skip()) {
     for (float speed : {1.f, 7.f}) watchAutopilot(speed);
     Main::speed4 = 1;
 }

@@ -47,7 +47,7 @@ struct Ground : PlayersFloor {
 };
 }  // namespace
 
-TEST_CASE("the player answers at once, and takes a moment to run, to turn and to stop") {
+TEST_CASE("the player starts to move at once, and turns and stops within a moment") {
     Ground ground;
     struct {
         float x, y, heading, speed;
@@ -77,7 +77,7 @@ TEST_CASE("the player answers at once, and takes a moment to run, to turn and to
     CHECK(ground.player->speed == doctest::Approx(2.1f));
 }
 
-TEST_CASE("stairs, jumps and low places") {
+TEST_CASE("the player copes with stairs, jumps, flight and low places") {
     Ground ground;
     for (int i = 0; i < 10; i++)
         ground.block({0, 0.09f + 0.18f * float(i) / 2, 5 + 0.3f * float(i)}, {4, 0.18f * float(i + 1), 0.3f});
@@ -173,7 +173,7 @@ TEST_CASE("stairs, jumps and low places") {
     }
 }
 
-TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") {
+TEST_CASE("a sitting player stays on the seat, and walks off without a jolt") {
     Ground ground;
     create("Chair", {0, 0, 3});
     ground.block({0, 0.35f, 3.55f}, {0.7f, 0.7f, 0.5f});  // a desk in front of it
@@ -194,7 +194,7 @@ TEST_CASE("whoever sits stays on the seat, and steps out of it without a leap") 
     CHECK(ground.at().z > 5);
 }
 
-TEST_CASE("what the hand held before bed or bath is there again for whoever just walks off") {
+TEST_CASE("a thing held before sleeping or bathing is back in the hand when the player walks off") {
     Ground ground;
     Character& player = *ground.player;
     const std::pair<Pose, const char*> cases[] = {
@@ -218,7 +218,7 @@ TEST_CASE("what the hand held before bed or bath is there again for whoever just
     CHECK(left->isOn());
 }
 
-TEST_CASE("who swims lies in the water, and is slower than on land") {
+TEST_CASE("a swimming player lies in the water and is slower than on land") {
     Ground ground;
     ground.player->object().setPosition({0, -1.6f, -240});
     ground.stick(0, 1);
@@ -231,7 +231,7 @@ TEST_CASE("who swims lies in the water, and is slower than on land") {
     ground.stick(0, 0);
 }
 
-TEST_CASE("the camera keeps its limits, and looks through a wall rather than into the hair") {
+TEST_CASE("the camera keeps its tilt limits, and looks through a wall behind the player") {
     Ground ground;
     auto tilt = [&](float way) {
         input::sendAxis("right y", way);
@@ -269,7 +269,7 @@ TEST_CASE("the camera keeps its limits, and looks through a wall rather than int
     CHECK(without < 20);
 }
 
-TEST_CASE("whoever stands with the back to a flower bed is seen over it") {
+TEST_CASE("the camera looks over a flower bed behind the player") {
     Ground ground;
     for (float edge : {-2.f, -0.4f}) {
         CAPTURE(edge);
@@ -280,7 +280,7 @@ TEST_CASE("whoever stands with the back to a flower bed is seen over it") {
     }
 }
 
-TEST_CASE("whoever leans against a machine is seen through all of it") {
+TEST_CASE("a machine behind the player doesn't hide them from the camera") {
     Ground ground;
     constexpr float side = -0.24f;
     create("machines/crane game", {0, 0, side - 0.612f});
@@ -291,14 +291,14 @@ TEST_CASE("whoever leans against a machine is seen through all of it") {
     CHECK(eye->through < glm::length(way) - 0.1f);
 }
 
-TEST_CASE("the gap between two lockers is no way for the eye") {
+TEST_CASE("the camera keeps its distance when there is a gap between two lockers behind the player") {
     Ground ground;
     for (float side : {-0.9f, 0.9f}) create("furniture/shoesLocker", {side, 0, -1});
     ground.pass(1.5f);
     ground.checkSight();
 }
 
-TEST_CASE("between two lockers, too, they are left out along their row") {
+TEST_CASE("lockers are cut away along their row, even where two of them meet") {
     Ground ground;
     for (int i = -3; i < 3; i++) create("furniture/locker", {(i + 0.5f) * 0.85f, 0, -1});
     constexpr float face = -0.8f;
@@ -316,7 +316,7 @@ TEST_CASE("between two lockers, too, they are left out along their row") {
         }
 }
 
-TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall's cut") {
+TEST_CASE("a shelf that a wall's cut goes through is drawn whole or not at all") {
     Ground ground;
     constexpr float front = 0.36f;
     create("rooms/shoe shelf", {0, 0, 0});
@@ -327,8 +327,7 @@ TEST_CASE("a shelf isn't cut through, however little of it reaches past the wall
     }
 }
 
-TEST_CASE("on the stairs a low camera minds people farther up, but not those on the next flight" *
-          doctest::skip(slow)) {
+TEST_CASE("on stairs, a low camera avoids people farther up, but not those on the next flight" * doctest::skip(slow)) {
     FirstDay world;
     world.play();
     Character &player = *person(world.main->playerNo), &other = FirstDay::pupil();
@@ -341,7 +340,7 @@ TEST_CASE("on the stairs a low camera minds people farther up, but not those on 
     CHECK(!isMinded({-98.9f, 3.4f, 25}));
 }
 
-TEST_CASE("a drinking fountain is cut away with its wall, and a desk stays") {
+TEST_CASE("a drinking fountain is cut away with its wall, but a desk stays") {
     Ground ground;
     constexpr float cut = 0.12f;
     const auto isDrawn = [&](const char* model) {
@@ -355,7 +354,7 @@ TEST_CASE("a drinking fountain is cut away with its wall, and a desk stays") {
     CHECK(isDrawn("furniture/office desk"));
 }
 
-TEST_CASE("a counter beside a stove that is left out with the wall keeps its end") {
+TEST_CASE("a counter keeps its end when the stove beside it is cut away with the wall") {
     Ground ground;
     create("furniture/stove", {0, 0, 0});
     constexpr float end = -0.4f;
@@ -367,7 +366,7 @@ TEST_CASE("a counter beside a stove that is left out with the wall keeps its end
     CHECK(stove.y < -0.34f);  // including what sticks out at its front
 }
 
-TEST_CASE("in a room full of furniture what stands nearest to the player is left out with the wall") {
+TEST_CASE("in a full room, the furniture nearest to the player is cut away with the wall") {
     Ground ground;
     constexpr float wide = 0.65f;
     for (int i = -6; i <= 6; i++) create("furniture/fridge", {float(i) * wide, 0, 0});
@@ -380,7 +379,7 @@ TEST_CASE("in a room full of furniture what stands nearest to the player is left
     }
 }
 
-TEST_CASE("a door that falls shut behind the player doesn't come into the picture") {
+TEST_CASE("a door that closes behind the player doesn't hide them from the camera") {
     Ground ground;
     constexpr float wall = -1.7f;
     for (float side : {-1.f, 1.f}) ground.block({side * 10.5f, 2, wall}, {20, 4, 0.2f});
@@ -396,7 +395,7 @@ TEST_CASE("a door that falls shut behind the player doesn't come into the pictur
     }
 }
 
-TEST_CASE("beside a shut door the camera keeps some air, as beside a wall") {
+TEST_CASE("the camera keeps a little distance from a closed door") {
     Ground ground;
     constexpr float wall = 0.5f, door = -2.3f, half = 0.75f;
     for (float side : {-1.f, 1.f}) ground.block({wall, 2, door + side * (half + 10)}, {0.2f, 4, 20});
@@ -411,7 +410,7 @@ TEST_CASE("beside a shut door the camera keeps some air, as beside a wall") {
     }
 }
 
-TEST_CASE("beside an open door the camera stays in the room, and its leaf is out of the way") {
+TEST_CASE("beside an open doorway the camera stays in the room, and a door in its way is hidden") {
     Ground ground;
     constexpr float wall = 0.5f, half = 0.7f, lintel = 2.1f;
     for (float side : {-1.f, 1.f}) ground.block({wall, 2, side * (half + 10)}, {0.2f, 4, 20});
@@ -433,7 +432,7 @@ TEST_CASE("beside an open door the camera stays in the room, and its leaf is out
     }
 }
 
-TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is") {
+TEST_CASE("an easel right in front of the camera is hidden, but a parasol above it isn't") {
     Ground ground;
     const vec3 eye = flat(ground.eye->object().position());
     struct Thing {
@@ -460,7 +459,7 @@ TEST_CASE("an easel right before the eye is not drawn, but a parasol over it is"
     CHECK(!forSale->isHidden());
 }
 
-TEST_CASE("furniture out of which the eye would look isn't drawn") {
+TEST_CASE("furniture is hidden when the camera is inside it") {
     Ground ground;
     for (const char* model : {"furniture/fridge", "furniture/wardrobe"}) {
         CAPTURE(model);
@@ -472,7 +471,7 @@ TEST_CASE("furniture out of which the eye would look isn't drawn") {
     }
 }
 
-TEST_CASE("told to look elsewhere, towards less room, the camera shows the player all the while") {
+TEST_CASE("the player stays visible while the camera turns to a side with less room") {
     Ground ground;
     ground.block({2, 2, 0}, {0.2f, 4, 20});
     ground.pass(1);
@@ -484,7 +483,7 @@ TEST_CASE("told to look elsewhere, towards less room, the camera shows the playe
     }
 }
 
-TEST_CASE("with the back to a wall, beside a wardrobe, the camera looks into the room, not down on the hair") {
+TEST_CASE("the camera doesn't look down on a player who stands at a wall beside a wardrobe") {
     Ground ground;
     for (float z : {-0.4f, 8.f}) ground.block({0, 1.35f, z}, {12, 2.7f, 0.2f});
     for (float x : {-2.6f, 4.f}) ground.block({x, 1.35f, 4}, {0.2f, 2.7f, 9});
@@ -501,7 +500,7 @@ TEST_CASE("with the back to a wall, beside a wardrobe, the camera looks into the
     }
 }
 
-TEST_CASE("near the corner of a room the camera shows the room, and nothing past the end of its walls") {
+TEST_CASE("near the corner of a room the camera shows nothing beyond the walls") {
     Ground ground;
     const vec2 low(-1.2f, -0.45f), high(15, 15);  // x and z
     for (float x : {low.x - 0.1f, high.x + 0.1f}) ground.block({x, 2, 7}, {0.2f, 4, 20});
@@ -528,7 +527,7 @@ TEST_CASE("near the corner of a room the camera shows the room, and nothing past
     CHECK(near == 0);
 }
 
-TEST_CASE("whoever runs towards the eye, into a corner, sees the room behind all the while") {
+TEST_CASE("the camera doesn't tilt down when the player runs towards it into a corner") {
     Ground ground;
     for (vec3 wall : {vec3(-2.1f, 2, 7), vec3(7, 2, -2.1f)})
         ground.block(wall, wall.x < 0 ? vec3(0.2f, 4, 18) : vec3(18, 4, 0.2f));
@@ -546,8 +545,7 @@ TEST_CASE("whoever runs towards the eye, into a corner, sees the room behind all
     CHECK(flatDistance(ground.at(), {-2, 0, -2}) < 0.7f);
 }
 
-TEST_CASE("whoever backs into a corner stands before the room, and not behind what lies over the picture's edge" *
-          doctest::skip(slow)) {
+TEST_CASE("a player who backs into a corner stays near the middle of the picture" * doctest::skip(slow)) {
     FirstDay world;
     world.play();
     const Ref<Character> player = person(world.main->playerNo);
@@ -577,8 +575,7 @@ TEST_CASE("whoever backs into a corner stands before the room, and not behind wh
     }
 }
 
-TEST_CASE("whoever comes to stand in a corner between pillar and wall is seen, and not from over the hair" *
-          doctest::skip(slow)) {
+TEST_CASE("a player in a corner beside a pillar is visible, and not from above" * doctest::skip(slow)) {
     FirstDay world;
     world.play();
     const Ref<Character> player = person(world.main->playerNo);
@@ -594,7 +591,7 @@ TEST_CASE("whoever comes to stand in a corner between pillar and wall is seen, a
         }
 }
 
-TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen from above for as long as that lasts") {
+TEST_CASE("a player who runs towards the camera at the end of a corridor isn't seen from above") {
     Ground ground;
     for (float side : {-1.6f, 1.6f}) ground.block({side, 2, 8}, {0.2f, 4, 20});
     ground.block({0, 2, -2.1f}, {3.4f, 4, 0.2f});
@@ -615,7 +612,7 @@ TEST_CASE("whoever runs towards the eye, into the end of a corridor, isn't seen 
     ground.stick(0, 0);
 }
 
-TEST_CASE("below the lintel of an open way, with the back to the end of a wall, one is seen from behind") {
+TEST_CASE("a player in a doorway with the end of a wall behind them stays visible") {
     Ground ground;
     ground.block({0.7f, 2, 4.8f}, {0.2f, 4, 10});
     ground.block({5.6f, 2, -0.2f}, {10, 4, 0.2f});
@@ -629,7 +626,7 @@ TEST_CASE("below the lintel of an open way, with the back to the end of a wall, 
     }
 }
 
-TEST_CASE("whoever sits before a wall is seen with the seat, from behind as well") {
+TEST_CASE("a seat in front of a wall stays visible while the player sits on it") {
     Ground ground;
     ground.block({0, 2, -0.8f}, {20, 4, 0.2f});
     const ObjectRef sofa = create("furniture/sofa", {0, 0, 0});
@@ -642,7 +639,7 @@ TEST_CASE("whoever sits before a wall is seen with the seat, from behind as well
     CHECK((seat.x < -0.5f && seat.z > 0.5f && seat.y < 0 && seat.w > 0));
 }
 
-TEST_CASE("the camera comes round corners without a leap, and never fills the picture with the player") {
+TEST_CASE("the camera moves round corners smoothly, and never comes too close to the player") {
     Ground ground;
     ground.block({-6, 2, 4}, {10.8f, 4, 0.2f});  // a wall with a doorway
     ground.block({6, 2, 4}, {10.8f, 4, 0.2f});
@@ -665,7 +662,7 @@ TEST_CASE("the camera comes round corners without a leap, and never fills the pi
     ground.stick(0, 0);
 }
 
-TEST_CASE("whoever drives out of a gate sees over the fence, and the eye stays where it is") {
+TEST_CASE("the camera keeps its place behind a car that drives out through a gate") {
     Ground ground;
     for (float side : {-1.f, 1.f}) ground.block({side * 12, 0.8f, 0}, {21, 1.6f, 0.15f});
     const ObjectRef car = createObject("Car");
@@ -679,7 +676,7 @@ TEST_CASE("whoever drives out of a gate sees over the fence, and the eye stays w
     }
 }
 
-TEST_CASE("however fast a hand turns the view, a car stays in the picture's middle") {
+TEST_CASE("a car stays in the middle of the picture, however fast the player turns the view") {
     Ground ground;
     const ObjectRef car = createObject("Car");
     CameraRoom room;
@@ -692,7 +689,7 @@ TEST_CASE("however fast a hand turns the view, a car stays in the picture's midd
     }
 }
 
-TEST_CASE("whoever drives through below a water slide is seen all the way") {
+TEST_CASE("the camera keeps its distance when a motorbike drives under a water slide") {
     Ground ground;
     ground.block({0, 2.1f, 0}, {20, 0.1f, 1});
     const ObjectRef motorbike = createObject("Bike");
@@ -706,7 +703,7 @@ TEST_CASE("whoever drives through below a water slide is seen all the way") {
     }
 }
 
-TEST_CASE("who walks along a wall stays near the picture's middle, and goes straight on") {
+TEST_CASE("a player who walks along a wall goes straight, and stays near the middle of the picture") {
     // Degrees by which the camera is turned away from the wall, so that it would be inside it.
     constexpr float away = 15;
     for (float side : {-1.f, 1.f}) {
@@ -733,7 +730,7 @@ TEST_CASE("who walks along a wall stays near the picture's middle, and goes stra
     }
 }
 
-TEST_CASE("whoever runs sideways past a merry-go-round stays in the picture") {
+TEST_CASE("a player who runs sideways past a merry-go-round stays visible") {
     for (float side : {-1.f, 1.f}) {
         CAPTURE(side);
         Ground ground;
@@ -751,7 +748,7 @@ TEST_CASE("whoever runs sideways past a merry-go-round stays in the picture") {
     }
 }
 
-TEST_CASE("whoever turns round between posts, under a low ceiling, keeps the player in sight") {
+TEST_CASE("the player stays visible while the camera turns between posts under a low ceiling") {
     Ground ground;
     for (vec3 post : {vec3(1.6f, 1.5f, -1.2f), {-1, 1.5f, -2.2f}, {0.4f, 1.5f, 2.6f}})
         ground.block(post, {0.3f, 3, 0.3f});
@@ -789,7 +786,7 @@ static Character& partnerAt(Ground& ground, vec3 at) {
     return *Main::chcc.back();
 }
 
-TEST_CASE("the view of a talk stays until the other one has answered, or the player moves on") {
+TEST_CASE("after a talk the camera stays until the other person has answered or the player moves") {
     for (bool movesOn : {false, true}) {
         Ground ground;
         Character &player = *ground.player, &other = partnerAt(ground, {0, 0, 0.9f});
@@ -816,7 +813,7 @@ TEST_CASE("the view of a talk stays until the other one has answered, or the pla
     }
 }
 
-TEST_CASE("after a talk the player looks where they looked before") {
+TEST_CASE("after a talk the camera looks in the same direction as before") {
     Ground ground;
     Character &player = *ground.player, &other = partnerAt(ground, {0, 0, 0.9f});
     constexpr float show = 120;
@@ -831,7 +828,7 @@ TEST_CASE("after a talk the player looks where they looked before") {
     CHECK(std::abs(angleBetween(show, yawOf(ground.eye->object().forward()))) < 5);
 }
 
-TEST_CASE("whoever walks on after a talk goes into the picture, also when the other one had stood behind") {
+TEST_CASE("a player who walks on after a talk walks away from the camera") {
     Ground ground;
     Character &player = *ground.player, &other = partnerAt(ground, {0.3f, 0, -0.9f});
     ground.pass(0.5f);
@@ -849,7 +846,7 @@ TEST_CASE("whoever walks on after a talk goes into the picture, also when the ot
     CHECK(glm::dot(ground.at() - from, looked) > 0.5f);
 }
 
-TEST_CASE("two who sit face to face are seen from the side, until a hand turns the view") {
+TEST_CASE("two people who sit face to face are seen from the side until the player turns the view") {
     // From behind the player across a small table, and from behind the partner across a wide one.
     for (auto [from, wide] : {std::pair(0.f, 1.6f), {180.f, 2.8f}}) {
         CAPTURE(from);
@@ -875,7 +872,7 @@ TEST_CASE("two who sit face to face are seen from the side, until a hand turns t
     }
 }
 
-TEST_CASE("whoever is caught beside a shelf is seen from head to knee, and not from behind") {
+TEST_CASE("the camera shows a caught player and their captor, even beside a shelf") {
     for (float side : {0.f, 90.f, 180.f, 270.f}) {
         CAPTURE(side);
         Ground ground;
@@ -904,7 +901,7 @@ TEST_CASE("whoever is caught beside a shelf is seen from head to knee, and not f
     }
 }
 
-TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
+TEST_CASE("a selfie shows the player's face, even after they walk") {
     Ground ground;
     ground.main->SmartPhoneFrame = createObject("Phone")->add<Picture>();
     ground.main->selfieMode = true;
@@ -922,7 +919,7 @@ TEST_CASE("whoever takes a selfie sees the own face, also after some steps") {
     }
 }
 
-TEST_CASE("a tiny player's phone is held up to the face of whoever stands before it, not to those upstairs") {
+TEST_CASE("a tiny player's phone is held up to the face of a person nearby, not to people upstairs") {
     Ground ground;
     ground.main->SmartPhoneFrame = createObject("Phone")->add<Picture>();
     ground.player->titan = 0.1f;
@@ -938,7 +935,7 @@ TEST_CASE("a tiny player's phone is held up to the face of whoever stands before
     CHECK(eye < 1.8f);
 }
 
-TEST_CASE("in first-person view nobody sees through a wall") {
+TEST_CASE("the camera doesn't see through walls in first-person view") {
     Ground ground;
     ground.main->env1.Fps = true;
     ground.block({0, 2, 3.1f}, {20, 4, 0.2f});
@@ -958,7 +955,7 @@ TEST_CASE("in first-person view nobody sees through a wall") {
     CHECK(flatDistance(eye.position(), ground.at()) < 1);
 }
 
-TEST_CASE("who walks with keys looks with the mouse") {
+TEST_CASE("the mouse turns the camera while the player walks with the keyboard") {
     Ground ground;
     using Phase = input::Finger::Phase;
     auto mouse = [](Phase phase, float x) {
@@ -979,7 +976,7 @@ TEST_CASE("who walks with keys looks with the mouse") {
     ground.pass(0.1f);
 }
 
-TEST_CASE("passengers stay in the picture, however fast they are carried") {
+TEST_CASE("a passenger stays in the picture while the bus drives") {
     Ground ground;
     const ObjectRef bus = createObject("bus");
     bus->add<Collider>()->setShape(Collider::Shape::box, {3, 0.2f, 12});
@@ -1012,7 +1009,7 @@ TEST_CASE("the view turns with the device") {
     Main::vr = Main::usualView;
 }
 
-TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
+TEST_CASE("a vault ends behind the box, and an interrupted player can move again") {
     Ground ground;
     ObjectRef box = create("furniture/vaulting horse", {0, 0.9f, 5});
     ground.block({0, 0.45f, 5}, {10, 0.9f, 20});
@@ -1036,7 +1033,7 @@ TEST_CASE("a vault ends behind the box, and whoever is interrupted can go on") {
     CHECK(!ground.player->freeze);
 }
 
-TEST_CASE("what lies behind a wall is out of reach, but not what lies behind a counter") {
+TEST_CASE("the player can reach a thing behind a counter, but not behind a wall") {
     Ground ground;
     const ObjectRef apple = create("foods/apple", ground.at() + vec3(0, 0.1f, 0.75f));
     float height = 0;
@@ -1047,7 +1044,7 @@ TEST_CASE("what lies behind a wall is out of reach, but not what lies behind a c
     CHECK((ground.player->pickupItemObj == apple) == (height == 1));
 }
 
-TEST_CASE("a cart is pushed up to a wall, and not into it") {
+TEST_CASE("the player pushes a cart up to a wall, but not into it") {
     Ground ground;
     const vec3 from = ground.at();
     ground.block(from + vec3(0, 1.5f, 4), {6, 3, 0.2f});
@@ -1060,7 +1057,7 @@ TEST_CASE("a cart is pushed up to a wall, and not into it") {
     CHECK(left < 1.4f);
 }
 
-TEST_CASE("what is carried before the body goes into no wall, and along it one gets on") {
+TEST_CASE("carried furniture doesn't go into a wall, and the player can walk along the wall with it") {
     Ground ground;
     const vec3 from = ground.at();
     ground.block(from + vec3(0, 1.5f, 4), {12, 3, 0.2f});
@@ -1081,7 +1078,7 @@ TEST_CASE("what is carried before the body goes into no wall, and along it one g
     CHECK(std::abs(ground.at().x - before) > 1);
 }
 
-TEST_CASE("whose chair is pulled away falls, complains and leaves") {
+TEST_CASE("a person whose chair is pulled away falls, and can move again afterwards") {
     Ground ground;
     ObjectRef seat = create("Chair", {0, 0, 3});
     ObjectRef root = create("Velmora/npc", {0, 0, 3});
@@ -1109,7 +1106,7 @@ TEST_CASE("whose chair is pulled away falls, complains and leaves") {
     CHECK(glm::distance(seat->position(), {0, 0, 3}) < 0.01f);
 }
 
-TEST_CASE("whoever pushes against a wall stands before it, and leans into it no more than a walker") {
+TEST_CASE("a player who pushes against a wall no longer seems to run") {
     Ground ground;
     ground.block({0, 1, 3}, {4, 2, 0.2f});
     ground.stick(0, 1);
@@ -1137,7 +1134,8 @@ struct Fight : Ground {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes back; what a hand turns stays") {
+TEST_CASE_FIXTURE(Fight,
+                  "in a fight the camera moves aside to show both people, and returns unless the player turns it") {
     root->setPosition(at() + vec3(0, 0, 0.9f));
     const auto heading = [&] { return yawOf(camera->forward()); };
     pass(0.8f);
@@ -1162,7 +1160,7 @@ TEST_CASE_FIXTURE(Fight, "in a fight the eye steps aside to see both, and goes b
     }
 }
 
-TEST_CASE_FIXTURE(Ground, "whoever kicks in a gondola is seen in it, and not from above its roof") {
+TEST_CASE_FIXTURE(Ground, "the camera doesn't rise above the gondola when the player kicks inside it") {
     createObject("FerrisWheel")->add<Collider>()->setShape(Collider::Shape::box, {3, 0.2f, 3});
     player->object().setPosition({0, 0.2f, 0});
     pass(1);
@@ -1173,7 +1171,7 @@ TEST_CASE_FIXTURE(Ground, "whoever kicks in a gondola is seen in it, and not fro
     CHECK(std::abs(camera->position().y - before) < 0.2f);
 }
 
-TEST_CASE_FIXTURE(Fight, "before any blow the eye steps aside only to show who hunts the player") {
+TEST_CASE_FIXTURE(Fight, "before a fight the camera moves aside only to show a person who hunts the player") {
     root->setPosition(at() + vec3(0, 0, 0.9f));
     main->inAttack = false;
     pass(0.8f);
@@ -1183,7 +1181,8 @@ TEST_CASE_FIXTURE(Fight, "before any blow the eye steps aside only to show who h
     CHECK(std::abs(eye->peeks) > 30);
 }
 
-TEST_CASE_FIXTURE(Ground, "who crosses the picture stays as it is, and who stays before the player thins out, calmly") {
+TEST_CASE_FIXTURE(Ground,
+                  "a person who stays between the camera and the player fades out, but not one who only passes") {
     ObjectRef root = create("Velmora/player");
     create("Velmora/f02_h_noRag", root);
     Ref<Character> other = root->get<Character>();

@@ -102,7 +102,7 @@ struct Visitor : People {
 };
 }  // namespace
 
-TEST_CASE("the host hands on what it is given, and nothing else") {
+TEST_CASE("the host passes on chat, positions and gifts, and refuses all other requests") {
     Host host;
     const std::string evil = web::escape("a<>b>c\nd,e"), set = "/share.cgi?act=set&val=";
     ask(host, "/share.cgi?act=add&no=1&val=" + web::escape("花子") + "<>" + web::escape("x7F:a & b<>c + 100% \"!\""));
@@ -159,7 +159,7 @@ TEST_CASE("the host hands on what it is given, and nothing else") {
         CHECK_MESSAGE(ask(host, wrong) == "refused", wrong);
 }
 
-TEST_CASE("the lottery leads to its number, and the host remembers across a restart") {
+TEST_CASE("the lottery can be won by following its hints, and the host remembers it after a restart") {
     const std::string file = freshFolder() + "/host.json";
     int low = 0, high = 9999, tickets = 0;
     for (std::string answer; answer != "good"; tickets++) {
@@ -175,7 +175,7 @@ TEST_CASE("the lottery leads to its number, and the host remembers across a rest
     CHECK(ask(host, "/kuji.cgi?act=kuji3") == "0/2");
 }
 
-TEST_CASE("ghosts stand on the floor, and beside whoever is there already") {
+TEST_CASE("ghosts stand on the floor, apart from each other and from the player") {
     Visitor game;
     Main& main = *game.main;
     createObject("bed")->add<Collider>()->setShape(Collider::Shape::box, {1, 0.8f, 2}, {-6, 0, 0});
@@ -194,7 +194,7 @@ TEST_CASE("ghosts stand on the floor, and beside whoever is there already") {
     }
 }
 
-TEST_CASE("whoever changes or bathes is alone: no ghost comes there, and nobody hears of the place") {
+TEST_CASE("no ghost appears in the baths, and the player's position there isn't sent") {
     Visitor game;
     Main& main = *game.main;
     const ObjectRef baths = createObject("onsen");
@@ -222,7 +222,7 @@ TEST_CASE("whoever changes or bathes is alone: no ghost comes there, and nobody 
     CHECK(game.happens(isTold));
 }
 
-TEST_CASE("each chat line arrives once and in its order, also one like the last; none is lost with the host") {
+TEST_CASE("chat lines arrive once and in order, and a line that can't be sent returns to the text field") {
     Visitor game;
     Main& main = *game.main;
     main.openChat();
@@ -252,7 +252,7 @@ TEST_CASE("each chat line arrives once and in its order, also one like the last;
     CHECK(main.env1.chatUserName == "Annika");  // kept, whatever happens next
 }
 
-TEST_CASE("a gift is for the nearest ghost in front, whoever was here last") {
+TEST_CASE("a gift goes to the nearest ghost in front of the player") {
     Visitor game;
     Main& main = *game.main;
     for (const char* place : {"Ben:b<>0.0,0.0,-0.65", "Cleo:c<>0.65,0.0,0.1", "Dan:d<>0.0,0.0,0.65"})
@@ -272,7 +272,7 @@ TEST_CASE("a gift is for the nearest ghost in front, whoever was here last") {
     CHECK(receiver(0) == "Ben:b");  // behind the player, but the only one
 }
 
-TEST_CASE("players of two games see each other, talk, and share a meal once") {
+TEST_CASE("players of two games see each other, and each gift between them arrives once") {
     Visitor game;
     Main& main = *game.main;
     game.ask("/share.cgi?act=pos&no=2&val=" + web::escape("Ben:b0b") + "<>0.65,0.0,0.0,90.0,1,1,1,0,-1,0.0");
@@ -336,7 +336,7 @@ TEST_CASE("players of two games see each other, talk, and share a meal once") {
     CHECK(!game.player->holdItem);
 }
 
-TEST_CASE("whoever connects and says nothing keeps nobody out") {
+TEST_CASE("silent connections don't keep other players from the host") {
     Visitor game;
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -354,7 +354,7 @@ TEST_CASE("whoever connects and says nothing keeps nobody out") {
     for (int one : silent) close(one);
 }
 
-TEST_CASE("a ticket costs what it says, and only when it was answered") {
+TEST_CASE("a lottery ticket costs money only if the host answers") {
     Visitor game;
     Main& main = *game.main;
     main.reimuNo = 3;
@@ -397,7 +397,7 @@ TEST_CASE("a ticket costs what it says, and only when it was answered") {
     CHECK(!isOpen("Kuji"));
 }
 
-TEST_CASE("nothing that a server says harms a game") {
+TEST_CASE("no answer from a server harms the game") {
     Visitor game;
     Main& main = *game.main;
     main.reimuNo = 3;

@@ -12,7 +12,7 @@
 #include "player/players_floor.h"
 #include "player_folder.h"
 
-TEST_CASE("the key for screenshots writes the whole screen, under the time's name") {
+TEST_CASE("a screenshot shows the whole screen and is named after the time") {
     const std::string folder = freshFolder();
     Engine::start(
         {.mode = Settings::Mode::offscreen, .width = 64, .height = 36, .clock = "2026-03-04 05:06", .data = folder});
@@ -30,7 +30,7 @@ TEST_CASE("the key for screenshots writes the whole screen, under the time's nam
     Engine::stop();
 }
 
-TEST_CASE("nobody takes pictures of the screen either where people change") {
+TEST_CASE("a screenshot where people change clothes is refused") {
     PlayersFloor floor;
     floor.camera->add<Camera>();
     const Ref<Text> line = floor.player->gameMessage = createObject("Message")->add<Text>();

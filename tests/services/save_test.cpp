@@ -66,7 +66,7 @@ std::string fileWith(const std::vector<std::pair<std::string, std::string>>& rec
 }
 }  // namespace
 
-TEST_CASE("the save file is what other programs expect") {
+TEST_CASE("the save file has the name and the encryption that other programs expect") {
     Desk desk;
     CHECK(SaveData::path().ends_with("/Velmora.Quorvane.savedata.json"));
     CHECK(Crypt::EncryptB(std::string(32, 'x')).size() == 32);
@@ -94,7 +94,7 @@ TEST_CASE("the save file is what other programs expect") {
               .starts_with(R"({"keys":["a"],"values":["{}"]})"));
 }
 
-TEST_CASE("settings come back as they were, with names in any language") {
+TEST_CASE("settings load exactly as they were saved") {
     Desk desk;
     EnvData one;
     one.userName = "森 \"ひなた\"\\\n";
@@ -112,7 +112,7 @@ TEST_CASE("settings come back as they were, with names in any language") {
     CHECK(!SaveData::takeWarning());
 }
 
-TEST_CASE("a file that can't be read is kept, and the game before it loads") {
+TEST_CASE("an unreadable save file is kept and the save before it is loaded") {
     std::string whole;
     struct {
         const char* what;
@@ -150,7 +150,7 @@ TEST_CASE("a file that can't be read is kept, and the game before it loads") {
     }
 }
 
-TEST_CASE("when both files are damaged, both are kept") {
+TEST_CASE("when both save files are damaged, both are kept") {
     Desk desk;
     ExpectedFaults faults;
     putFile("first wreck");
@@ -168,7 +168,7 @@ TEST_CASE("when both files are damaged, both are kept") {
     CHECK(faults.count() == 2);
 }
 
-TEST_CASE("a file that is damaged while the game runs doesn't take the place of the good one before it") {
+TEST_CASE("a save file damaged during play doesn't replace the good one before it") {
     Desk desk;
     for (int day : {1, 2}) {
         SaveData::SetClass("p1", User{.day = day});
@@ -184,7 +184,7 @@ TEST_CASE("a file that is damaged while the game runs doesn't take the place of 
     CHECK(SaveData::takeWarning() == SaveData::olderLoaded);
 }
 
-TEST_CASE("records by other hands are made usable") {
+TEST_CASE("invalid values in a save file are corrected on loading") {
     Desk desk;
     auto settings = [&](const std::string& record) {
         putFile(fileWith({{"env1", record}}));
@@ -264,7 +264,7 @@ const nlohmann::json extremes[] = {-1e300,       1e300,         0.5,     -214748
                                    "../../etc/", std::string(), nullptr, true,        {{"a", 1}}, {{1, 2}}};
 }  // namespace
 
-TEST_CASE("whatever every field holds, what is read can be used, and stays as it is") {
+TEST_CASE("corrected values stay the same when they are saved and loaded again") {
     auto check = [](auto record) {
         using Record = decltype(record);
         for (const nlohmann::json& value : extremes) {
@@ -286,7 +286,7 @@ TEST_CASE("whatever every field holds, what is read can be used, and stays as it
     check(User2());
 }
 
-TEST_CASE("a game plays on with whatever a file by other hands says") {
+TEST_CASE("the game loads and runs with extreme values in its save file") {
     for (double value : {-1e12, 1e12, 1.0}) {
         CAPTURE(value);
         Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
@@ -305,7 +305,7 @@ TEST_CASE("a game plays on with whatever a file by other hands says") {
     }
 }
 
-TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
+TEST_CASE("a loaded game restores the people and starts at seven in the morning") {
     Desk desk;
     Main& m = *desk.main;
     for (int type : {student, student, student, classTeacher, zombie, sakura}) desk.add(type);
@@ -367,7 +367,7 @@ TEST_CASE("a saved game brings people's lives back, at seven in the morning") {
     CHECK(person(1)->lover == -1);
 }
 
-TEST_CASE("gold stays with the game that paid for it, other furniture at once") {
+TEST_CASE("gold is saved only with the game that paid for it, other furniture at once") {
     Desk desk;
     Main& m = *desk.main;
     m.kagu.assign(100, nullptr);
@@ -384,7 +384,7 @@ TEST_CASE("gold stays with the game that paid for it, other furniture at once") 
     CHECK(onFile(0) == "");
 }
 
-TEST_CASE("whoever comes back to the title as a boy is offered what a boy can wear") {
+TEST_CASE("the wardrobe on the title differs for boys and girls") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Engine::start(settings);
     auto offered = [] {
@@ -401,7 +401,7 @@ TEST_CASE("whoever comes back to the title as a boy is offered what a boy can we
     SaveData::close();
 }
 
-TEST_CASE("save, leave, start again, load: everything is as it was") {
+TEST_CASE("a saved game loads unchanged after the program restarts") {
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
     Ref<Main> main = play(settings, 0);
     CHECK(person(2)->cosNo == EnvData().cosNo);  // also at the very first start
@@ -455,7 +455,7 @@ TEST_CASE("save, leave, start again, load: everything is as it was") {
     Engine::stop();
 }
 
-TEST_CASE("games saved by the first version go on") {
+TEST_CASE("games saved by the first version still load") {
     // This file was written by the first version. A file of a later version goes beside it and doesn't replace it.
     const fs::path program = fs::read_symlink("/proc/self/exe").parent_path();
     Settings settings{.mode = Settings::Mode::headless, .data = freshFolder()};
@@ -510,7 +510,7 @@ TEST_CASE("games saved by the first version go on") {
     Engine::stop();
 }
 
-TEST_CASE("a save that fails is reported, and the old game stays") {
+TEST_CASE("a failed save is reported and keeps the older save") {
     Desk desk;
     SaveData::SetClass("p1", User{.day = 3});
     REQUIRE(SaveData::SaveNow());
@@ -523,7 +523,7 @@ TEST_CASE("a save that fails is reported, and the old game stays") {
     CHECK(SaveData::GetClass("p1", User()).day == 3);
 }
 
-TEST_CASE("a game that runs twice keeps what both have saved") {
+TEST_CASE("two running copies of the game keep each other's saves") {
     Desk desk;
     SaveData::SetClass("p1", User{.day = 3});
     REQUIRE(SaveData::SaveNow());
@@ -549,7 +549,7 @@ TEST_CASE("a game that runs twice keeps what both have saved") {
     CHECK(SaveData::GetClass("p1", User()).day == 20);
 }
 
-TEST_CASE("videos pay what was promised, once they were seen") {
+TEST_CASE("a reward video pays when it is finished and not when it is skipped") {
     struct Service : Platform {
         bool ready = true;
         Video result = Video::finished;

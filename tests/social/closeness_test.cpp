@@ -10,7 +10,7 @@
 #include "world/scenery/building.h"
 #include "world/seats.h"
 
-TEST_CASE("what two people may do with each other, and why not") {
+TEST_CASE("when two people may hold hands, kiss or carry each other") {
     struct Pair : Room {
         Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
         ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
@@ -109,7 +109,7 @@ TEST_CASE("what two people may do with each other, and why not") {
     }
 }
 
-TEST_CASE("whoever is carried or borne along is let go before the doors of private places") {
+TEST_CASE("carrying ends at the door of a home or changing room") {
     const struct {
         std::string how;
         void (*bind)(Character& one, Character& other);

@@ -5,7 +5,7 @@
 #include "character/people.h"
 #include "ui/texts.h"
 
-TEST_CASE("praise is sweet only among those who may court") {
+TEST_CASE("compliments are neutral between people who may not court each other") {
     People people;
     Main::English = false;
     Ref<Character> girl = people.add(0, {}), lad = people.add(1, boy), teacher = people.add(3, {.type = classTeacher});
@@ -26,7 +26,7 @@ TEST_CASE("praise is sweet only among those who may court") {
     Main::English = true;
 }
 
-TEST_CASE("teachers and pupils don't insult each other") {
+TEST_CASE("insults between teachers and students stay mild") {
     People people;
     Main::MultiLang.clear();
     Main::English = true;

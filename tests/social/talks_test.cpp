@@ -43,7 +43,7 @@ struct Party : Room {
 };
 }  // namespace
 
-TEST_CASE("officers salute each other, but nobody who drives") {
+TEST_CASE("officers salute each other unless one of them is driving") {
     for (bool drives : {true, false}) {
         CAPTURE(drives);
         Party party(2, {.type = sakura, .model = build::officer, .body = "Velmora/Sakura_noRagNPC"});
@@ -59,7 +59,7 @@ TEST_CASE("officers salute each other, but nobody who drives") {
     }
 }
 
-TEST_CASE("where zombies are about the player nobody chats, but in the rest of the town") {
+TEST_CASE("while zombies are about, people chat only far from the player") {
     Party party(3);
     Character &one = *party[0], &other = *party[1], &player = *party[2];
     party.main->isZombie = true;
@@ -73,7 +73,7 @@ TEST_CASE("where zombies are about the player nobody chats, but in the rest of t
     }
 }
 
-TEST_CASE("nobody begins a talk with somebody who sneaks, or gets up and would stand in the bench meanwhile") {
+TEST_CASE("nobody starts a talk with a person who sneaks or is getting up") {
     Party party(2);
     Character &sitter = *party[0], &other = *party[1];
     takePose(sitter, Pose::sit);
@@ -92,7 +92,7 @@ TEST_CASE("nobody begins a talk with somebody who sneaks, or gets up and would s
     CHECK_FALSE(Talkable(other, sitter));
 }
 
-TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the ground nobody sits on a chair") {
+TEST_CASE("a seated person who gets up for a gift or a hug sits down again afterwards") {
     Party party(2);
     Character& who = *party[0];
     for (const auto& [pose, movement] :
@@ -108,8 +108,7 @@ TEST_CASE("who is held for a gift or a hug rests as before afterwards: on the gr
     }
 }
 
-TEST_CASE(
-    "nobody talks to the other one's hips: the larger one is, the farther off, and from the knees one stands up") {
+TEST_CASE("people who differ in size stand farther apart when they talk") {
     const struct {
         float height, titan, least, most;  // size of one person, and allowed distance between the two in metres
     } rows[] = {{1, 1, 0.6f, 0.9f}, {0.7f, 1, 0.95f, 1.3f}, {1, 0.3f, 0.9f, 1.6f}, {1, 2, 2, 2.6f}, {1, 4, 4, 5}};
@@ -133,7 +132,7 @@ TEST_CASE(
         }
 }
 
-TEST_CASE("a talk ends for both, and no other one with it") {
+TEST_CASE("the end of one talk doesn't end another") {
     Party party;
     Character &player = *party[2], &first = *party[1], &second = *party[3];
     REQUIRE(startTalk(player, first));
@@ -155,7 +154,7 @@ TEST_CASE("a talk ends for both, and no other one with it") {
     CHECK_FALSE(player.isCommunicate);
 }
 
-TEST_CASE("whoever sits there gets up when the talk is over, not in the middle of it") {
+TEST_CASE("a seated person gets up after a talk, not during it") {
     Party party(2);
     Character &player = *party[0], &sitter = *party[1];
     sitter.object().setPosition({1.2f, 0, 0});
@@ -172,7 +171,7 @@ TEST_CASE("whoever sits there gets up when the talk is over, not in the middle o
     CHECK_FALSE(sitter.isSitdown);
 }
 
-TEST_CASE("whoever sits in the sand gets up for a word with somebody who stands") {
+TEST_CASE("a person who sits on the ground gets up to talk to a standing player") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     takePose(other, Pose::ground);
@@ -183,7 +182,7 @@ TEST_CASE("whoever sits in the sand gets up for a word with somebody who stands"
     CHECK_FALSE(isBentLow(other));
 }
 
-TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive") {
+TEST_CASE("the end of a talk frees a killer's captive but nobody else who is held") {
     Party party;
     for (bool captive : {false, true}) {
         REQUIRE(startTalk(*party[0], *party[1]));
@@ -194,7 +193,7 @@ TEST_CASE("the end of a talk lifts no other hold, but frees a killer's captive")
     }
 }
 
-TEST_CASE("whoever comes along has time for the player after talks with others") {
+TEST_CASE("a follower has time for the player right after talking to others") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     other.power = 100;
@@ -210,7 +209,7 @@ TEST_CASE("whoever comes along has time for the player after talks with others")
     CHECK_FALSE(player.isCommunicate);
 }
 
-TEST_CASE("whoever says how long it takes counts down") {
+TEST_CASE("a person who asks the player to wait counts down the seconds") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     other.power = 100;
@@ -222,7 +221,7 @@ TEST_CASE("whoever says how long it takes counts down") {
     CHECK(other.fukidasi->text().find("(3") != std::string::npos);
 }
 
-TEST_CASE("a press in the last two seconds counts, and what was promised holds when a visit ends") {
+TEST_CASE("a talk asked for up to two seconds too early starts by itself") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     other.power = 100;
@@ -250,7 +249,7 @@ TEST_CASE("a press in the last two seconds counts, and what was promised holds w
     CHECK(promisedPause(other, player) > 10);  // the pause before the next talk
 }
 
-TEST_CASE("a talk asked for a moment too early doesn't begin once the screen names somebody else") {
+TEST_CASE("a talk asked for too early is dropped when the player turns to somebody else") {
     for (const int named : {1, 0}) {
         CAPTURE(named);
         Party party(3);
@@ -268,7 +267,7 @@ TEST_CASE("a talk asked for a moment too early doesn't begin once the screen nam
     }
 }
 
-TEST_CASE("whoever is waved off leaves it at that until the next break") {
+TEST_CASE("a person the player waves off doesn't ask for a talk again until the next period") {
     Party party(3);
     Character &player = *party[2], &other = *party[1];
     other.main->env1.autoTalk = true;
@@ -289,7 +288,7 @@ TEST_CASE("whoever is waved off leaves it at that until the next break") {
     CHECK(asks());
 }
 
-TEST_CASE("whoever is asked along answers first, even if it is hungry, and so that one can read it") {
+TEST_CASE("a person asked to come along answers before going to eat") {
     for (const auto& [hungry, answer] : {std::pair(100.f, "OK"), {160.f, "I'm hungry."}}) {
         Party party;
         Character &player = *party[2], &other = *party[1];
@@ -303,7 +302,7 @@ TEST_CASE("whoever is asked along answers first, even if it is hungry, and so th
     }
 }
 
-TEST_CASE("whoever was given a ticket uses it before a meal, and who works there eats as others do") {
+TEST_CASE("a person with a ticket for clothes or hair uses it before a meal") {
     Party party;
     Character &given = *party[1], &works = *party[3];
     for (Character* who : {&given, &works}) who->hungry = 100, who->money = 5000;
@@ -318,7 +317,7 @@ TEST_CASE("whoever was given a ticket uses it before a meal, and who works there
     CHECK(feedMyself(given));
 }
 
-TEST_CASE("whoever is called comes before a meal, and is asked along with the others") {
+TEST_CASE("a person called by the player comes before having a meal") {
     Party party;
     Character &player = *party[2], &called = *party[1], &elsewhere = *party[3];
     called.money = 1000;
@@ -333,7 +332,7 @@ TEST_CASE("whoever is called comes before a meal, and is asked along with the ot
     CHECK_FALSE(comesAlong(elsewhere, player));
 }
 
-TEST_CASE("ratings") {
+TEST_CASE("ratings between people stay within their limits") {
     Party party;
     Character &who = *party[0], &other = *party[1];
     const struct {
@@ -360,7 +359,7 @@ TEST_CASE("ratings") {
     CHECK(rating(who, who.no) == 0);
 }
 
-TEST_CASE("a rumour heard twice doesn't grow") {
+TEST_CASE("a rumour doesn't get stronger when it is heard again") {
     Party party;
     Character &who = *party[0], &other = *party[1];
     for (int time = 0; time < 3; time++) {
@@ -378,7 +377,7 @@ TEST_CASE("a rumour heard twice doesn't grow") {
     CHECK_FALSE(tellRumour(who, other));  // the rumour is about the listener
 }
 
-TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free") {
+TEST_CASE("a kiss holds both people until it ends and upsets a lover who sees it") {
     Party party;
     Character &player = *party[2], &other = *party[1], &jealous = *party[0];
     becomeLovers(jealous, player);
@@ -408,7 +407,7 @@ TEST_CASE("a kiss holds both, hurts a lover who sees it, and ends with both free
     CHECK_FALSE(may(Closeness::kiss, player, other));
 }
 
-TEST_CASE("a kiss ends as soon as it may not go on, whatever has befallen one of the two") {
+TEST_CASE("a kiss ends as soon as it is no longer allowed") {
     struct {
         const char* what;
         void (*befalls)(Character& who, Character& third);
@@ -440,7 +439,7 @@ TEST_CASE("a kiss ends as soon as it may not go on, whatever has befallen one of
     }
 }
 
-TEST_CASE("whoever goes elsewhere leaves talks and confessions behind") {
+TEST_CASE("moving the player to another place ends their talk or confession") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     const vec3 here = player.object().position();
@@ -461,7 +460,7 @@ TEST_CASE("whoever goes elsewhere leaves talks and confessions behind") {
     CHECK_FALSE(other.freeze);
 }
 
-TEST_CASE("curiosity stops nobody who chases or flees") {
+TEST_CASE("people who chase or flee don't stop to look at somebody") {
     Party party;
     Character& one = *party[1];
     for (int state : {st::gotoCapture, st::escape, st::idle}) {
@@ -471,7 +470,7 @@ TEST_CASE("curiosity stops nobody who chases or flees") {
     }
 }
 
-TEST_CASE("a friend breaks off its chat for the player at once, others after a moment") {
+TEST_CASE("a follower ends a chat for the player at once, other people a moment later") {
     Party party;
     Character &player = *party[2], &other = *party[1], &third = *party[0];
     other.power = 100;
@@ -490,7 +489,7 @@ TEST_CASE("a friend breaks off its chat for the player at once, others after a m
     }
 }
 
-TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
+TEST_CASE("a person the player waits for has time sooner and talks to nobody else") {
     Party party;
     Character &player = *party[2], &other = *party[1], &third = *party[0];
     other.object().setPosition(third.object().position() + vec3(0.5f, 0, 0));
@@ -522,7 +521,7 @@ TEST_CASE("whoever the player waits for has time soon, and for nobody else") {
     CHECK(waited(player.no) == doctest::Approx(10).epsilon(0.1));  // followers have time for the player anyway
 }
 
-TEST_CASE("nobody waits for a word that was asked for in another game") {
+TEST_CASE("a talk asked for in an earlier game makes nobody wait in the next one") {
     for (const bool asks : {true, false}) {
         Party party;
         Character &player = *party[2], &other = *party[1];
@@ -535,7 +534,7 @@ TEST_CASE("nobody waits for a word that was asked for in another game") {
     }
 }
 
-TEST_CASE("whoever was asked for a word on its way stops for it, but on no staircase and for nobody who turns away") {
+TEST_CASE("a person on their way stops when asked for a talk, except on stairs") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     const auto walked = [&](bool asks, bool stays, bool onStairs) {
@@ -561,7 +560,7 @@ TEST_CASE("whoever was asked for a word on its way stops for it, but on no stair
     CHECK(walked(true, false, false) > 0.2f);
 }
 
-TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly has time already") {
+TEST_CASE("a person who isn't in a hurry stops when the player walks up to them") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     struct Case {
@@ -599,8 +598,7 @@ TEST_CASE("whoever the player comes to sees that from afar: it stops, and nearly
     }
 }
 
-TEST_CASE(
-    "whoever stands there while the player reads when there is time stays until then, and for some seconds more") {
+TEST_CASE("a person who shows the player a waiting time stays until it is over") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     auto stays = [&](float pause) {
@@ -623,7 +621,7 @@ TEST_CASE(
     CHECK_FALSE(waitsForWord(other));
 }
 
-TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss takes it") {
+TEST_CASE("the rock-paper-scissors prize grows with each win and starts again after a loss") {
     Party party;
     party.main->setEnabled(true);
     Character &player = *party[2], &other = *party[1];
@@ -650,7 +648,7 @@ TEST_CASE("rock, paper, scissors: the prize grows with each win, and a loss take
     CHECK(player.money == 0);
 }
 
-TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food ends the waiting") {
+TEST_CASE("a person takes the player's present and stops waiting if it is the food they want") {
     Party party;
     Character &player = *party[2], &other = *party[1];
     Character::foods = {"Cake", "Onigiri"};
@@ -676,7 +674,7 @@ TEST_CASE("presents: a toy leaves the school bag where it is, and a wished food 
     CHECK_FALSE(other.wait);
 }
 
-TEST_CASE("what somebody has said stays where it was said, not over whoever walks on") {
+TEST_CASE("a speech balloon disappears sooner when the speaker walks on") {
     Party party;
     Character &stays = *party[0], &goes = *party[1];
     for (Character* who : {&stays, &goes}) who->showTalkText("This is fun");

@@ -26,7 +26,7 @@ struct Needy : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is eaten") {
+TEST_CASE_FIXTURE(Needy, "a hungry person buys a snack for $1.2 from the clerk and eats it") {
     ObjectRef counter = createObject("shop2", createObject("School"));
     Ref<Character> clerk = add(54, {.type = ::clerk}, {0, 0, 1});
     Main::shopperNo = 54;
@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Needy, "a snack costs $1.2 at the counter of the clerk, and is
     CHECK(main->till == -1);
 }
 
-TEST_CASE_FIXTURE(Needy, "whoever is robbed of a snack doesn't give thanks for it") {
+TEST_CASE_FIXTURE(Needy, "a person whose snack is stolen gives no thanks for the meal") {
     Ref<Character> who = sent(5, {}, {8, 0, 0}, st::freetime, nullptr), thief = add(6, {}, {9, 0, 0});
     const ObjectRef snack = create("foods/Onigiri");
     who->takeInHand(snack);
@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Needy, "whoever is robbed of a snack doesn't give thanks for i
     CHECK(gaveThanks != isRobbed);
 }
 
-TEST_CASE_FIXTURE(Needy, "a snack that a bell has interrupted is eaten later, hungry or not") {
+TEST_CASE_FIXTURE(Needy, "a person with a snack in hand eats it even when not hungry") {
     Ref<Character> who = sent(5, {}, {8, 0, 0}, st::freetime, nullptr);
     who->hungry = 5;
     who->takeInHand(create("foods/Onigiri"));
@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Needy, "a snack that a bell has interrupted is eaten later, hu
     CHECK(!who->holdItem);
 }
 
-TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever is called away leaves it to the next") {
+TEST_CASE_FIXTURE(Needy, "two people use the only restroom cabin one after the other") {
     for (const char* name : {"64 cabin", "65 hall"}) {
         ObjectRef mark = createObject(name, landmarks->object().childNamed("wayPoints"));
         if (name[1] == '4') mark->setPosition({5, 0, 5});
@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Needy, "one after the other uses the only cabin, and whoever i
     CHECK(whoHas(cabin) == -1);
 }
 
-TEST_CASE("the player at the limit reaches the nearest restroom, and play goes on") {
+TEST_CASE("a player with a full bladder is taken to the nearest restroom") {
     FirstDay day;
     day.play();
     Ref<Character> player = person(Character::playerNo);
@@ -130,7 +130,7 @@ TEST_CASE("the player at the limit reaches the nearest restroom, and play goes o
     CHECK(player->urine >= 100);
 }
 
-TEST_CASE("whoever finds no free chair at lunch has one of its own, teachers in the staff room") {
+TEST_CASE("a person who finds no free chair at lunch goes to their own seat") {
     FirstDay day;
     day.play();
     std::vector<Seat> taken;

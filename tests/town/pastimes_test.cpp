@@ -1,7 +1,7 @@
 // Where people spend their free time.
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "visitors of the shrine pray and stroll beside whoever stands there") {
+TEST_CASE_FIXTURE(Room, "visitors to the shrine choose places where nobody stands") {
     vec3 middle, from, taken;
     SUBCASE("in a corner, to which all places beyond it lead") {
         middle = {16.5f, 0, 16.5f}, from = {12, 0, 12}, taken = {19.7f, 0, 19.7f};

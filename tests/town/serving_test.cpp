@@ -93,8 +93,7 @@ struct Town : FirstDay {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Town,
-                  "the player heaps up what ten guests of the burger shop ask for; one gets the wrong one first") {
+TEST_CASE_FIXTURE(Town, "the player makes and serves the burgers that guests order") {
     keepAway(66);
     const int taken = main->env1.shopMoney[1];
     for (int slot = 10; slot < 20; slot++) guestAt(slot, 1);
@@ -127,7 +126,7 @@ TEST_CASE_FIXTURE(Town,
     CHECK(main->env1.shopMoney[1] == taken + 1500);
 }
 
-TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all others") {
+TEST_CASE_FIXTURE(Town, "the clerk serves guests in turn, but the player first") {
     keepAway(66);
     for (int slot : {12, 10}) {
         guestAt(slot, 1);
@@ -160,7 +159,7 @@ TEST_CASE_FIXTURE(Town, "guests are served in turn, but the player before all ot
     CHECK(isServed(next));
 }
 
-TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a stand; one gets the wrong one first") {
+TEST_CASE_FIXTURE(Town, "the player sells each guest at a stand the sweet they ask for") {
     const Ref<Store> stand = main->standStores[0];
     player->object().setPosition(stand->object().position());
     pass(0.6);
@@ -201,7 +200,7 @@ TEST_CASE_FIXTURE(Town, "the player sells sweets to everybody who queues at a st
     }
 }
 
-TEST_CASE_FIXTURE(Town, "whoever is out at the beach with a little appetite comes to the stand that the player minds") {
+TEST_CASE_FIXTURE(Town, "hungry people at the beach come to the stand that the player runs") {
     const Ref<Store> stand = main->standStores[1];
     for (int slot = 10; slot < 14; slot++) {
         Ref<Character> guest = person(slot);
@@ -220,7 +219,7 @@ TEST_CASE_FIXTURE(Town, "whoever is out at the beach with a little appetite come
     }));
 }
 
-TEST_CASE_FIXTURE(Town, "the clerk who comes to a stand at once no longer goes where it was going") {
+TEST_CASE_FIXTURE(Town, "a clerk placed behind a stand stays there instead of walking on") {
     const Object& stand = main->standStores[1]->object();
     Character& clerk = *person(Main::shopperNo3);
     runTo(clerk, stand.toWorld({0, 0, 12}));
@@ -230,8 +229,7 @@ TEST_CASE_FIXTURE(Town, "the clerk who comes to a stand at once no longer goes w
     CHECK_FALSE(within(3, [&] { return glm::distance(clerk.object().position(), stand.position()) > 0.1f; }));
 }
 
-TEST_CASE_FIXTURE(Town,
-                  "a guest buys at a stand from wherever it stands before the counter, also close to the sweets") {
+TEST_CASE_FIXTURE(Town, "the player can buy from any place in front of a stand's counter") {
     const Object& stand = main->standStores[1]->object();
     standBehind(*person(Main::shopperNo3), stand);
     player->money = 1000;
@@ -245,7 +243,7 @@ TEST_CASE_FIXTURE(Town,
     }
 }
 
-TEST_CASE_FIXTURE(Town, "where no other stand is near, the clerk steps aside for the player") {
+TEST_CASE_FIXTURE(Town, "a stand's clerk makes room when the player steps behind the counter") {
     const Object &stand = main->standStores[1]->object(), &clerk = person(Main::shopperNo3)->object();
     const auto isBehind = [&] { return glm::distance(clerk.position(), stand.position()) < 0.1f; };
     player->object().setPosition(stand.toWorld({0.7f, 0, -0.3f}));
@@ -255,7 +253,7 @@ TEST_CASE_FIXTURE(Town, "where no other stand is near, the clerk steps aside for
     CHECK(within(20, isBehind));
 }
 
-TEST_CASE_FIXTURE(Town, "behind a store's counter nobody buys; there one has the clerk's seat when it is free") {
+TEST_CASE_FIXTURE(Town, "the player behind a store's counter can sit on the clerk's free seat") {
     for (const int slot : {Main::shopperNo, Main::shopperNo2}) {
         CAPTURE(slot);
         Ref<Character> clerk = person(slot);
@@ -271,7 +269,7 @@ TEST_CASE_FIXTURE(Town, "behind a store's counter nobody buys; there one has the
     }
 }
 
-TEST_CASE_FIXTURE(Town, "the clerk sells what lies on the shelf behind the counter, the drone, too") {
+TEST_CASE_FIXTURE(Town, "the player can buy medicine and a drone from the shelf behind the counter") {
     const ObjectRef counter = main->pointAt(point::townStore);
     for (const float aside : {2.4f, 0.f}) {
         player->object().setPose(counter->toWorld({aside, 0, 0.1f}), yaw(0));
@@ -287,7 +285,7 @@ TEST_CASE_FIXTURE(Town, "the clerk sells what lies on the shelf behind the count
     }
 }
 
-TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the friends who came along") {
+TEST_CASE_FIXTURE(Town, "the player and their friends are served when they sit down in the canteen") {
     ObjectRef table;
     for (const ObjectRef& one : main->CafeChair)
         if (one && !table && one->getBelow<chair>()->type == 0) table = one;
@@ -325,8 +323,7 @@ TEST_CASE_FIXTURE(Town, "who sits down in the canteen is served, and so are the 
     CHECK(!player->holdItem);
 }
 
-TEST_CASE_FIXTURE(Town,
-                  "who comes first sits, though the table is somebody's who is on the way; that one takes another") {
+TEST_CASE_FIXTURE(Town, "a guest takes another table if the player sits down first at the one they chose") {
     Character& guest = *person(10);
     const auto isHis = [&](const ObjectRef& one) { return one && whoHas(*one) == guest.no; };
     guestAt(guest.no, 0);
@@ -341,8 +338,7 @@ TEST_CASE_FIXTURE(Town,
     CHECK(whoHas(*table) == player->no);
 }
 
-TEST_CASE_FIXTURE(Town,
-                  "a ticket is good for another hairstyle, the player's and a friend's, and brings the old one back") {
+TEST_CASE_FIXTURE(Town, "hair tickets change a hairstyle and undo tickets bring the old one back") {
     Ref<Character> friendly = person(12);
     auto comeBack = [&](const char* ticket) {
         if (friendly->holdItem) friendly->itemDelete();
@@ -373,7 +369,7 @@ TEST_CASE_FIXTURE(Town,
     CHECK(!player->seat);  // the player stands beside the chair
 }
 
-TEST_CASE_FIXTURE(Town, "a hairdresser who comes along cuts its leader's hair in the salon, and comes along again") {
+TEST_CASE_FIXTURE(Town, "a hairdresser who follows the player cuts the player's hair and follows again") {
     Ref<Character> friendly = person(67);
     REQUIRE(within(60, [&] { return main->barber2 == friendly->no && main->barber == -1; }));
     player->takeInHand(create("HairUndoTicket"));
@@ -390,7 +386,7 @@ TEST_CASE_FIXTURE(Town, "a hairdresser who comes along cuts its leader's hair in
     CHECK(within(10, [&] { return friendly->state == st::FollowMe; }));
 }
 
-TEST_CASE_FIXTURE(Town, "a clerk is back among the tables soon, whomever it has once fled from there") {
+TEST_CASE_FIXTURE(Town, "a canteen clerk returns to the tables even if a person they once fled from is there") {
     const ObjectRef restroom = landmark(player->main2, mark::girlsRoom2);
     Ref<Character> clerk = person(60), feared = person(10);
     clerk->stopAll();
@@ -406,7 +402,7 @@ TEST_CASE_FIXTURE(Town, "a clerk is back among the tables soon, whomever it has 
     }));
 }
 
-TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
+TEST_CASE_FIXTURE(Town, "a person takes a present that they find in their desk") {
     Ref<Character> owner = person(12);
     REQUIRE(owner->myDesk);
     ObjectRef present = create("foods/apple");
@@ -418,7 +414,7 @@ TEST_CASE_FIXTURE(Town, "whoever finds a present in the desk thanks for it") {
     CHECK(!owner->myDesk->getBelow<desk>()->item);
 }
 
-TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, and carries no tray away") {
+TEST_CASE_FIXTURE(Town, "a guest who leaves early gives up their seat, turn and order") {
     auto isGuests = [](const ObjectRef& seat) {  // other guests come and go
         const int owner = seat ? whoHas(*seat) : -1;
         return owner >= 10 && owner < 20;
@@ -447,7 +443,7 @@ TEST_CASE_FIXTURE(Town, "whoever leaves early gives back chair, turn and order, 
     }
 }
 
-TEST_CASE("on a day without clerks in the canteen the school store feeds everybody") {
+TEST_CASE("people still get lunch on a day when the canteen has no clerks") {
     FirstDay day;
     day.play();
     day.main->leapTo(11.3f * 3600);

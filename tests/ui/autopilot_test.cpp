@@ -7,7 +7,7 @@
 #include "npc/events.h"
 #include "player/camera/tps_camera.h"
 
-TEST_CASE("whoever hands over to the autopilot lets go of whom it holds, and walks on the ground") {
+TEST_CASE("switching to autopilot makes the player let go of others and land") {
     Life life;
     Character& player = life.player();
     for (int deed = 0; deed < 3; deed++) {
@@ -32,7 +32,7 @@ TEST_CASE("whoever hands over to the autopilot lets go of whom it holds, and wal
     }
 }
 
-TEST_CASE("whoever is carried stays in those arms, whoever steers it") {
+TEST_CASE("switching the autopilot doesn't free a player who is being carried") {
     Life life;
     Character& player = life.player();
     life.go("/WayPoint/SpawnP");
@@ -64,7 +64,7 @@ TEST_CASE("the autopilot goes on after the player has been revived") {
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever hands over again in the middle of an event goes back to it") {
+TEST_CASE("the autopilot returns the player to a school event that is still going on") {
     Life life;
     Character& player = life.player();
     life.pass(5);  // the first bell of the day
@@ -81,7 +81,7 @@ TEST_CASE("whoever hands over again in the middle of an event goes back to it") 
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever takes over at a table still gets what was ordered, and the autopilot eats it up") {
+TEST_CASE("a meal ordered on autopilot is still served after the player takes over") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(12, 5));
@@ -104,7 +104,7 @@ TEST_CASE("whoever takes over at a table still gets what was ordered, and the au
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever takes over on a stool or a lounger stands beside it") {
+TEST_CASE("a player who takes over from the autopilot on a stool or lounger stands beside it") {
     Life life;
     Character& player = life.player();
     const auto takeOverOn = [&](const ObjectRef& seat) {
@@ -121,7 +121,7 @@ TEST_CASE("whoever takes over on a stool or a lounger stands beside it") {
     CHECK(takeOverOn(player.main2->SeaChairs[0]) > 0.3f);
 }
 
-TEST_CASE("whoever hands over again in a lesson stays in class") {
+TEST_CASE("the autopilot keeps the player in class when switched on during a lesson") {
     Life life;
     Character& player = life.player();
     life.main->comingLesson = {Main::classMax, swimmingClub, 1};  // this lesson leaves every class in its own room
@@ -132,7 +132,7 @@ TEST_CASE("whoever hands over again in a lesson stays in class") {
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever takes over at the buffet has the tray in its hands, and the autopilot eats up") {
+TEST_CASE("a player who takes over from the autopilot at the buffet keeps the tray") {
     Life life;
     Character& player = life.player();
     life.go(landmark(player.main2, mark::buffet)->position());
@@ -150,7 +150,7 @@ TEST_CASE("whoever takes over at the buffet has the tray in its hands, and the a
     switchAutopilot(player);
 }
 
-TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") {
+TEST_CASE("pyjamas stay on at home when the player takes over from the autopilot") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(22, 30));
@@ -173,7 +173,7 @@ TEST_CASE("pyjamas stay on at home, whoever steers, and a night there goes on") 
     CHECK(player.wornNo == chosen);
 }
 
-TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it goes elsewhere, or the club ends") {
+TEST_CASE("a player who takes over during a club wears its kit until they leave or it ends") {
     for (bool goes : {true, false}) {
         Life life;
         Character& player = life.player();
@@ -199,7 +199,7 @@ TEST_CASE("whoever takes over in the middle of a club keeps its kit on until it 
     }
 }
 
-TEST_CASE("whoever hands over inside the school stays there, instead of coming in by the shoe lockers once more") {
+TEST_CASE("the autopilot switched on inside the school doesn't send the player to the gate") {
     Life life;
     Character& player = life.player();
     life.main->leapTo(clockAt(10, 40));
@@ -211,7 +211,7 @@ TEST_CASE("whoever hands over inside the school stays there, instead of coming i
     CHECK(player.state != st::gotoGate);
 }
 
-TEST_CASE("the eye goes along behind whoever walks by itself") {
+TEST_CASE("the camera turns behind the player when the autopilot walks") {
     Life life;
     Character& player = life.player();
     life.go("/WayPoint/SpawnP");
@@ -225,7 +225,7 @@ TEST_CASE("the eye goes along behind whoever walks by itself") {
     switchAutopilot(player);
 }
 
-TEST_CASE("whoever walks by itself stays in the picture on a fast day") {
+TEST_CASE("the camera keeps the player in view on autopilot at high game speed") {
     Life life;
     Character& player = life.player();
     life.go(vec3(-139, 4.4f, 17));  // several corners and a flight of stairs from the gate
@@ -245,7 +245,7 @@ TEST_CASE("whoever walks by itself stays in the picture on a fast day") {
     CHECK(unseen < frames / 10);
 }
 
-TEST_CASE("what the player puts on at home after a night's autopilot is what it goes out in") {
+TEST_CASE("clothes put on at home after a night on autopilot stay on outside") {
     Life life;
     Character& player = life.player();
     life.main->cc = person(player.no);

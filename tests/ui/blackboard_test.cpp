@@ -34,7 +34,7 @@ TEST_CASE("chalk leaves lines on the board, and the sponge takes them away") {
     CHECK(drawn(0, 0, 256, 256) == 4);
 }
 
-TEST_CASE("a finger draws on the board that one stands at, and the drawing outlasts the next lesson") {
+TEST_CASE("what the player draws on a blackboard is still there after the next lesson") {
     FirstDay day;
     day.play();
     Main& main = *day.main;

@@ -49,7 +49,7 @@ struct Game : Passing {
 };
 }  // namespace
 
-TEST_CASE("every button of every panel can be pressed, on the title and in play") {
+TEST_CASE("no button of any panel causes an error, on the title or in play") {
     for (bool inPlay : {false, true}) {
         Game game("en", inPlay);
         std::vector<ObjectRef> starts;  // pressed last, since they leave the title
@@ -78,7 +78,7 @@ TEST_CASE("every button of every panel can be pressed, on the title and in play"
     }
 }
 
-TEST_CASE("a game is begun from the title alone, and once") {
+TEST_CASE("a game starts only from the open title menu, and only once") {
     Game game;
     ask(*game.main, KakuninMode::WatchAdForItem, "");
     game.main->KakuninMode = 0;
@@ -95,7 +95,7 @@ TEST_CASE("a game is begun from the title alone, and once") {
     CHECK(game.main->loadGameMode == 2);
 }
 
-TEST_CASE("closing the window in the middle of a game asks first, keeps open settings, and ends at the second click") {
+TEST_CASE("closing the window during a game asks first and quits at the second attempt") {
     Game game("en", true);
     Engine::onClose(askBeforeLeaving);
     game.press(UiPanel::Game, 1);
@@ -113,7 +113,7 @@ TEST_CASE("closing the window in the middle of a game asks first, keeps open set
     Engine::onClose({});
 }
 
-TEST_CASE("no game takes the place of another one that was saved without a question") {
+TEST_CASE("saving over another game asks first") {
     Game game("en", true);
     auto saved = [] { return SaveData::GetClass("p1", User{.day = -1}).day; };
     auto save = [&](int day) {
@@ -134,7 +134,7 @@ TEST_CASE("no game takes the place of another one that was saved without a quest
     CHECK(!game.main->pause);
 }
 
-TEST_CASE("on the title Escape asks whether to leave, and takes that back") {
+TEST_CASE("Escape on the title asks whether to leave, and a second Escape closes the question") {
     Game game;
     auto press = [&](const char* key) {
         for (bool down : {true, false}) {
@@ -153,7 +153,7 @@ TEST_CASE("on the title Escape asks whether to leave, and takes that back") {
     CHECK(Engine::quitting());
 }
 
-TEST_CASE("Escape closes what one has opened in play, and otherwise goes to the icons") {
+TEST_CASE("Escape during play closes an open window or otherwise moves to the icons") {
     Game game("en", true);
     auto press = [&](const char* key) {
         for (bool down : {true, false}) {
@@ -170,7 +170,7 @@ TEST_CASE("Escape closes what one has opened in play, and otherwise goes to the 
     CHECK(ui::focused());
 }
 
-TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
+TEST_CASE("the wardrobe says when the player's body can't wear an item") {
     Game game;
     game.main->env1.lockItem.fill(1);
     game.press(UiPanel::Wardrobe, 4);
@@ -182,7 +182,7 @@ TEST_CASE("whoever can't wear an entry of the wardrobe is told so") {
     CHECK(Main::isTopMenu);
 }
 
-TEST_CASE("looks step through what there is") {
+TEST_CASE("the buttons for clothes, hair and colours step through the available choices") {
     Game game;
     Character& player = game.player();
     struct {
@@ -211,7 +211,7 @@ TEST_CASE("looks step through what there is") {
     }
 }
 
-TEST_CASE("settings: steps, captions and what they do") {
+TEST_CASE("each press of a settings button changes the setting and its caption") {
     Game game("en", true);
     Main& main = *game.main;
     main.env1 = {};
@@ -264,7 +264,7 @@ TEST_CASE("settings: steps, captions and what they do") {
     }
 }
 
-TEST_CASE("whoever is revived moves again, and nobody hunts the player any more") {
+TEST_CASE("reviving everybody lets the dead move again and ends the hunt for the player") {
     Game game("en", true);
     Character& dead = *person(11);
     dead.isDead = true;
@@ -295,7 +295,7 @@ TEST_CASE("whoever is revived moves again, and nobody hunts the player any more"
     CHECK((witness.murderNo == -1 && witness.state == st::freetime));
 }
 
-TEST_CASE("three presses go round the languages") {
+TEST_CASE("the language button steps through three languages") {
     Game game("en", true);
     game.press(UiPanel::Game, 1);
     for (const char* close : {"ゲームに戻る", "Volver al juego", "Back to game"}) {
@@ -305,7 +305,7 @@ TEST_CASE("three presses go round the languages") {
     }
 }
 
-TEST_CASE("missions: achieved once, paid one at a visit, never while the player plays by itself") {
+TEST_CASE("a mission's reward is paid only once, and the autopilot earns none") {
     Game game("en", true);
     Main& main = *game.main;
     main.mis1 = {};
@@ -356,7 +356,7 @@ TEST_CASE("missions: achieved once, paid one at a visit, never while the player 
     CHECK(main.mis1.locked[mission::unseen1] == 2);
 }
 
-TEST_CASE("the status line") {
+TEST_CASE("the status line shows the day, the time and the part of the school day") {
     Game game("en", true);
     Main& main = *game.main;
     struct {
@@ -384,7 +384,7 @@ TEST_CASE("the status line") {
     main.isZombie = false;
 }
 
-TEST_CASE("the phone lists contacts, calls them and remembers it") {
+TEST_CASE("the phone lists contacts, calls them and keeps a list of the calls") {
     Game game("en", true);
     Main& main = *game.main;
     main.env1.email.fill(0);
@@ -422,7 +422,7 @@ TEST_CASE("the phone lists contacts, calls them and remembers it") {
     }
 }
 
-TEST_CASE("whatever a setting is, its caption fits the button in four languages") {
+TEST_CASE("every setting's caption fits its button in four languages") {
     for (const char* language : {"en", "ja", "es", "zh"}) {
         Game game(language);
         for (auto [panel, number] : {std::pair("SetupMenu", UiPanel::SetupMenu), {"TopMenu", UiPanel::TopMenu}}) {
@@ -447,7 +447,7 @@ TEST_CASE("whatever a setting is, its caption fits the button in four languages"
     }
 }
 
-TEST_CASE("whoever sees the phone's camera poses, until it is lowered or something else calls") {
+TEST_CASE("people pose for the phone's camera until it is put away") {
     Game game("en", true);
     Character &player = game.player(), &model = *person(10), &other = *person(11);
     for (Character* who : {&model, &other}) {
@@ -476,7 +476,7 @@ TEST_CASE("whoever sees the phone's camera poses, until it is lowered or somethi
     CHECK(!game.main->SmartPhoneFrame->enabled());
 }
 
-TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
+TEST_CASE("a player who takes over from the autopilot while cleaning has no brush and can move") {
     Game game("en", true);
     Character& player = game.player();
     game.main->leapTo(14.4f * 3600);
@@ -495,7 +495,7 @@ TEST_CASE("whoever takes over from the autopilot has free hands and feet") {
     CHECK(player.anim->value("Sanity") == 0);
 }
 
-TEST_CASE("at the main gate one looks at the school, and on the way there all icons make room") {
+TEST_CASE("the player arrives at the main gate facing the school, and walking hides the icons") {
     Game game("en", true);
     game.press(UiPanel::Move, 24);
     game.frames(30);

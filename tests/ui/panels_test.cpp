@@ -74,7 +74,7 @@ void fillIn() {
 }
 }  // namespace
 
-TEST_CASE("news step aside from a face, and the next ones stand in the middle again") {
+TEST_CASE("a message on the screen moves aside when it would cover a face") {
     Screens screens(Settings::Mode::headless, 1280, 720);
     for (Object& panel : screens.canvas->children()) panel.setOn(panel.name() == "Game");
     const Ref<Camera> eye = createObject("Eye")->add<Camera>();
@@ -96,7 +96,7 @@ TEST_CASE("news step aside from a face, and the next ones stand in the middle ag
     CHECK(tell("The picture is saved\nhere") == usual);
 }
 
-TEST_CASE("every caption fits its widget, and every button the screen, in four languages on three screens") {
+TEST_CASE("captions fit their widgets and buttons fit the screen, in four languages on three screens") {
     struct Device {
         int width, height;
         std::array<int, 4> notch;  ///< left, top, right, bottom
@@ -127,7 +127,7 @@ TEST_CASE("every caption fits its widget, and every button the screen, in four l
     }
 }
 
-TEST_CASE("every button can be pressed: nothing lies over it") {
+TEST_CASE("no button is covered by another part of its panel") {
     Screens screens(Settings::Mode::headless, 1280, 720);
     screens.each([&](Object& panel, int) {
         std::vector<ObjectRef> buttons;

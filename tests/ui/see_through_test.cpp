@@ -5,7 +5,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widget.h"
 
-TEST_CASE("a board of the screen fades while it lies over the player's head") {
+TEST_CASE("a panel of the screen fades while it covers the player's head") {
     FirstDay day;
     day.play();
     const Ref<Character> player = person(Main::playerNo);

@@ -5,7 +5,7 @@
 #include "core/main_manager.h"
 #include "engine/engine.h"
 
-TEST_CASE("a text in the language of the player") {
+TEST_CASE("texts appear in the player's language") {
     struct Row {
         const char* language;
         bool english, spanish;

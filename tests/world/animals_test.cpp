@@ -7,7 +7,7 @@
 #include "engine/physics/physics.h"
 #include "social/company.h"
 
-TEST_CASE("whoever follows a trail reaches its mark and never passes it, however fast") {
+TEST_CASE("an animal on a trail stops exactly at its end, however fast it moves") {
     People people;
     ObjectRef who = createObject("goat");
     for (float pace : {1.f, 50.f, 5000.f}) {
@@ -24,7 +24,7 @@ TEST_CASE("whoever follows a trail reaches its mark and never passes it, however
     }
 }
 
-TEST_CASE("a goat eats feed out of one's hand, and goes on at its own pace when the feed is gone") {
+TEST_CASE("a goat eats feed from the player's hand, and grazes on when its feed disappears") {
     People people;
     Ref<Character> player = people.add(2, {});
     player->main = people.main;
@@ -56,7 +56,7 @@ TEST_CASE("a goat eats feed out of one's hand, and goes on at its own pace when 
     CHECK(goat->speed == 1);
 }
 
-TEST_CASE("a pet that follows comes along to wherever its owner leaps, others stay") {
+TEST_CASE("a following pet is moved along when its owner is moved to a distant place") {
     People people;
     Ref<Character> player = people.add(2, {});
     player->main = people.main;
@@ -69,7 +69,7 @@ TEST_CASE("a pet that follows comes along to wherever its owner leaps, others st
     CHECK(flatDistance(stray->position(), there) > 50);
 }
 
-TEST_CASE("sea animals swim while the player is at the sea, below the surface, and never in a hand") {
+TEST_CASE("sea animals swim only while the player is at the sea") {
     People people;
     Ref<Character> player = people.add(2, {}, vec3(0, 0, -300));
     ObjectRef free = create("foods/Tuna", vec3(0, -1, -300)), held = create("foods/Tuna", vec3(5, -1, -300));
@@ -92,8 +92,7 @@ TEST_CASE("sea animals swim while the player is at the sea, below the surface, a
     CHECK(rests());
 }
 
-TEST_CASE("after hours of swimming the animals of the sea are still in it, in open water, and on their way" *
-          doctest::skip(slow)) {
+TEST_CASE("sea animals are still moving in open water after hours of swimming" * doctest::skip(slow)) {
     FirstDay game;
     game.main->env1.quality = 1;
     game.play();

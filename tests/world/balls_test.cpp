@@ -9,7 +9,7 @@
 #include "player/actions/actions.h"
 #include "world/games/balls.h"
 
-TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is free, and counts in the basket") {
+TEST_CASE_FIXTURE(FirstDay, "balls are kicked, caught by free people, and scored in the basket") {
     play();
     main->leapTo(12 * 3600);
     frames(60);
@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(FirstDay, "a ball is kicked from near by, caught by who is fre
     CHECK(swims->position().y == doctest::Approx(height).epsilon(0.05));
 }
 
-TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by button, and roll off the feet") {
+TEST_CASE_FIXTURE(FirstDay, "the action button kicks or hits a nearby ball, and no ball rolls through the player") {
     play();
     main->leapTo(12 * 3600);
     frames(60);
@@ -115,8 +115,7 @@ TEST_CASE_FIXTURE(FirstDay, "balls that lie about are kicked and punched by butt
     }
 }
 
-TEST_CASE_FIXTURE(FirstDay,
-                  "a shot from below the basket goes in, and a serve over the net to the side where one looks") {
+TEST_CASE_FIXTURE(FirstDay, "a basketball thrown at the hoop goes in, and a tennis serve clears the net") {
     play();
     main->leapTo(12 * 3600);
     frames(60);

@@ -62,7 +62,7 @@ struct AtBat : FirstDay {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(AtBat, "a swing on time sends the ball to the middle of the field, an early or late one to a side") {
+TEST_CASE_FIXTURE(AtBat, "the timing of a swing decides the direction of the hit") {
     REQUIRE(main->inBatterBox);
     constexpr float middle = 250;
     struct {
@@ -80,7 +80,7 @@ TEST_CASE_FIXTURE(AtBat, "a swing on time sends the ball to the middle of the fi
     }
 }
 
-TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
+TEST_CASE_FIXTURE(AtBat, "the umpire calls strikes, balls, fouls, outs and home runs") {
     REQUIRE(main->pitcherNo == pitcher->no);
     Main::MultiLang.clear();
     struct {
@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(AtBat, "the umpire calls what becomes of a pitch") {
     CHECK(main->stateBaseBall == pitch::over);  // the game doesn't wait for a ball that was never thrown
 }
 
-TEST_CASE_FIXTURE(AtBat, "the bat in the hands meets the ball") {
+TEST_CASE_FIXTURE(AtBat, "the bat touches the ball when the batter swings on time") {
     toss();
     while (flatDistance(ball->object().position(), plate) > 6 * 0.49f) Engine::frame();
     input::sendPad("x", true);
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(AtBat, "the bat in the hands meets the ball") {
     CHECK(nearest < 0.25f);
 }
 
-TEST_CASE_FIXTURE(AtBat, "nobody stays on the mound for a batter who has gone") {
+TEST_CASE_FIXTURE(AtBat, "the pitcher stops pitching when the batter has gone") {
     pitcher->freeze = false;
     frames(15 * 60);
     REQUIRE(main->pitcherNo == pitcher->no);

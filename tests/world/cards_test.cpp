@@ -26,7 +26,7 @@ std::vector<int> powers(const std::vector<int>& group) {
 }
 }  // namespace
 
-TEST_CASE("players at cards play low, and keep what they may need") {
+TEST_CASE("computer players at cards play low and save strong cards") {
     struct {
         const char* what;
         std::vector<int> hand, pile;
@@ -50,7 +50,7 @@ TEST_CASE("players at cards play low, and keep what they may need") {
     }
 }
 
-TEST_CASE("a player's touch selects what may be played") {
+TEST_CASE("touching a card selects it only if it may be played") {
     Round round;
     round.hands = {of({3, 6, 6, 8}), of({2, 2}), of({2, 2}), of({2, 2})};
     const std::vector<int> hand = round.hands[0];
@@ -74,7 +74,7 @@ TEST_CASE("a player's touch selects what may be played") {
     CHECK(round.turn == 1);
 }
 
-TEST_CASE("every game of cards ends, and no seat is better than another") {
+TEST_CASE("every card game ends, and all seats win equally often") {
     std::mt19937 chance(7);
     std::uniform_real_distribution<float> any;
     std::array<int, cards::deck> deck;

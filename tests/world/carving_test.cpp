@@ -16,7 +16,7 @@ struct House {
 };
 }  // namespace
 
-TEST_CASE("walls are solid, rooms and doorways are free, windows stop people") {
+TEST_CASE("walls and windows are solid, rooms and doorways are open") {
     const std::vector<Box> boxes = House().carving.boxes();
     auto solid = [&](vec3 p) {
         int in = 0;
@@ -33,7 +33,7 @@ TEST_CASE("walls are solid, rooms and doorways are free, windows stop people") {
     CHECK(boxes.size() < 12);
 }
 
-TEST_CASE("every face is painted for the space it looks into") {
+TEST_CASE("each surface of a building gets the look of the room it faces") {
     House house;
     float floor = 0, openings = 0;
     auto look = [](int16_t space, int, float, vec3) { return int(space); };

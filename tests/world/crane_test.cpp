@@ -42,7 +42,7 @@ bool wins(float beside) {
 }
 }  // namespace
 
-TEST_CASE("a toy that is knocked out of the crane is back among the others") {
+TEST_CASE("a toy knocked out of the crane machine returns to the other toys") {
     Engine::start({.mode = Settings::Mode::headless});
     const ObjectRef machine = create("machines/crane game"), prizes = createObject("prizes", machine),
                     cat = create("GachaToy/Cat00", prizes);
@@ -57,7 +57,7 @@ TEST_CASE("a toy that is knocked out of the crane is back among the others") {
     Engine::stop();
 }
 
-TEST_CASE("the crane holds what lies under the middle of its claw, and loses the rest") {
+TEST_CASE("the crane is sure to win a toy only if the claw is centred over it") {
     Engine::start({.mode = Settings::Mode::headless});
     int middle = 0, beside = 0;
     for (int i = 0; i < 10; i++) middle += wins(0);
@@ -68,7 +68,7 @@ TEST_CASE("the crane holds what lies under the middle of its claw, and loses the
     Engine::stop();
 }
 
-TEST_CASE_FIXTURE(FirstDay, "a toy that was won comes before another round, wherever one stands at the machine") {
+TEST_CASE_FIXTURE(FirstDay, "the player can pick up a toy they won from anywhere in front of the crane machine") {
     play();
     const vec3 machine = main->craw[0]->craw->parent()->position();
     const ObjectRef won = create("GachaToy/Bear12", machine + vec3(0.4f, 0.2f, 0.45f));

@@ -21,7 +21,7 @@ struct Flight : Room {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Flight, "a drone on its way follows a player who has walked on") {
+TEST_CASE_FIXTURE(Flight, "a flying drone catches up with a player who has moved on") {
     player->object().setPosition({-15, 0, 0});
     for (int i = 0; i < 600 && one->pause > 0; i++) frames(1);
     frames(30);
@@ -30,8 +30,7 @@ TEST_CASE_FIXTURE(Flight, "a drone on its way follows a player who has walked on
     CHECK(away() <= 8);
 }
 
-TEST_CASE_FIXTURE(Flight,
-                  "a drone strikes whom it was sent after until that one is gone, and forgets an order in vain") {
+TEST_CASE_FIXTURE(Flight, "a drone attacks until its target is gone, and drops an order that finds no target") {
     main->droneAttack = timeNow() + 10;
     for (int i = 0; i < 600 && other->hp == 1000; i++) frames(1);
     CHECK(other->hp < 1000);
@@ -57,7 +56,7 @@ TEST_CASE_FIXTURE(Flight,
     CHECK(other->hp == before);
 }
 
-TEST_CASE_FIXTURE(Flight, "a drone passes over the dead and the player's friends") {
+TEST_CASE_FIXTURE(Flight, "a drone doesn't target the dead or the player's friends") {
     add(6, {.type = student}, {1.5f, 0, 1})->isDead = true;
     const Ref<Character> friendly = add(7, {.type = student}, {1, 0, 1.5f});
     friendly->state = st::FollowMe;

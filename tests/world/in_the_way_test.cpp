@@ -33,7 +33,7 @@ const Object& parkWithDriver(Life& life, int code) {
 }
 }  // namespace
 
-TEST_CASE("people go round a car or a bike in which somebody sits, and round what was put down") {
+TEST_CASE("people walk around occupied vehicles and around things the player has put down") {
     Life life;
     for (int code : {vehicle::car, vehicle::bicycle, vehicle::scooter}) {
         CAPTURE(code);
@@ -56,7 +56,7 @@ TEST_CASE("people go round a car or a bike in which somebody sits, and round wha
     }
 }
 
-TEST_CASE("barricades close no gate, however many stand there") {
+TEST_CASE("people can still walk through a gate full of barricades") {
     Life life;
     const vec3 gate(-22, 0, 28.5f), outside(-18.5f, 0, 28.5f), inside(-25.5f, 0, 28.5f);
     for (float aside : {-1.3f, 0.f, 1.3f}) {
@@ -72,7 +72,7 @@ TEST_CASE("barricades close no gate, however many stand there") {
     CHECK(life.within(10, [&] { return flatDistance(who.object().position(), inside) < 1; }));
 }
 
-TEST_CASE("a masked killer strikes whoever sits in a car, from beside it") {
+TEST_CASE("a masked killer attacks a player in a car from beside the car") {
     Life life;
     const Object& car = parkWithDriver(life, vehicle::car);
     Character& killer = life.meet(6);

@@ -19,8 +19,7 @@ std::vector<vec3> placesWithoutWay(vec3 town) {
 }
 }  // namespace
 
-TEST_CASE("people left on a roof are down again within two hours, and friends stay with the player" *
-          doctest::skip(slow)) {
+TEST_CASE("people stranded on roofs can reach the town again within two game hours" * doctest::skip(slow)) {
     Life life;
     const vec3 town = landmark(life.player().main2, mark::busStopTown)->position();
     const std::vector<vec3> places = placesWithoutWay(town);

@@ -17,7 +17,7 @@ struct Ears : People {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Ears, "rain is another on each side") {
+TEST_CASE_FIXTURE(Ears, "rain sounds different in the left and the right ear") {
     create("Rain Storm Parent Mobile");
     listen(120);  // until it rains with full force
     const Heard rain = listen(120);
@@ -26,7 +26,7 @@ TEST_CASE_FIXTURE(Ears, "rain is another on each side") {
     CHECK(std::abs(std::log(rain.left / rain.right)) < 0.3);
 }
 
-TEST_CASE_FIXTURE(Ears, "whatever goes by itself is heard the better the faster it goes") {
+TEST_CASE_FIXTURE(Ears, "a car's engine sounds louder the faster the car drives") {
     ObjectRef car = createObject("car");
     const Ref<Hum> engine = car->add<Hum>();
     engine->clip = "se25";
@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(Ears, "whatever goes by itself is heard the better the faster 
     CHECK(drive(8) == 0);
 }
 
-TEST_CASE_FIXTURE(Ears, "whoever falls into the sea splashes, and whoever wades in doesn't") {
+TEST_CASE_FIXTURE(Ears, "falling into the sea makes a much louder splash than wading in") {
     sound::length("se43");
     Ref<Character> who = add(5, {}, {0, 1, -300});
     ears->object().setPosition({0, 1, -304});

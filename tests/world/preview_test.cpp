@@ -25,7 +25,7 @@ struct Studio : Passing {
 };
 }  // namespace
 
-TEST_CASE_FIXTURE(Studio, "clothes and equipment hang on the bones of whoever wears them") {
+TEST_CASE_FIXTURE(Studio, "clothes and equipment are attached to the bones of their wearer") {
     const Ref<Figure> body = figure("/Hoshi/Body"), clothes = figure("/Hoshi/Hoshi_cloth");
     for (size_t i = 0; i < boneCount; i++) CHECK(clothes->bone(Bone(i)) == body->bone(Bone(i)));
 
@@ -42,7 +42,7 @@ TEST_CASE_FIXTURE(Studio, "clothes and equipment hang on the bones of whoever we
     CHECK(wearer->bone(Bone::leftArm));
 }
 
-TEST_CASE_FIXTURE(Studio, "the space bar changes clothes") {
+TEST_CASE_FIXTURE(Studio, "the space bar changes clothes in the studio") {
     const Ref<Renderer> skin = find("/v02_i_rizodi/Body/Skin")->get<Renderer>();
     const MeshRef other = findAny("/Wardrobe")->get<Renderer>()->mesh();
     CHECK(skin->mesh() != other);
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Studio, "the space bar changes clothes") {
     CHECK(skin->mesh() == other);
 }
 
-TEST_CASE_FIXTURE(Studio, "a chain of further bones is moved once, with its pose") {
+TEST_CASE_FIXTURE(Studio, "a chain of extra bones keeps its order and pose when equipment is put on") {
     const ObjectRef glove = createObject("Glove", find("/Floor"));
     const Ref<Figure> figure = glove->add<Figure>();
     figure->build({});
@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(Studio, "a chain of further bones is moved once, with its pose
     CHECK(claw->localPosition() == apart);
 }
 
-TEST_CASE_FIXTURE(Studio, "four textures become one, each mesh in its own part of it") {
+TEST_CASE_FIXTURE(Studio, "meshes that share a packed texture use separate parts of it") {
     const Ref<atlas> packed = find("/Doll")->get<atlas>();
     pass(3.2f);
     const std::vector<Ref<Renderer>>* const meshs[] = {&packed->FaceMeshs, &packed->HairMeshs, &packed->SkinMeshs,
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Studio, "four textures become one, each mesh in its own part o
     CHECK(::packed({{2049, 10}}, 2048, 2).empty());
 }
 
-TEST_CASE_FIXTURE(Studio, "the eye stays behind who walks, and looks up at nobody") {
+TEST_CASE_FIXTURE(Studio, "the follow camera stays behind a walking person and comes nearer at a wall") {
     const ObjectRef eye = find("/FollowCamera"), girl = find("/f02_h_ragdoll");
     const vec3 start = girl->position();
     input::sendAxis("left y", 1);
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Studio, "the eye stays behind who walks, and looks up at nobod
     input::sendAxis("right x", 0);
 }
 
-TEST_CASE_FIXTURE(Studio, "the way to the goal is drawn round what stands there") {
+TEST_CASE_FIXTURE(Studio, "the path drawn to the goal leads around obstacles") {
     input::sendPad("a", true);
     pass(0.1f);
     input::sendPad("a", false);
@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(Studio, "the way to the goal is drawn round what stands there"
     CHECK(flatDistance(way[1], find("/NAV2")->position()) < 0.01f);
 }
 
-TEST_CASE("the small scenes open each other, and a key that is still held ends nothing") {
+TEST_CASE("escape leads from the studio to the menu, and only a second press quits the game") {
     Studio studio;
     input::sendKey("escape", true);
     studio.pass(0.5f);
@@ -146,7 +146,7 @@ TEST_CASE("the small scenes open each other, and a key that is still held ends n
     input::sendKey("escape", false);
 }
 
-TEST_CASE("the world opens after three seconds, or when a finger is lifted") {
+TEST_CASE("the loading screen ends after three seconds, or when a finger is lifted") {
     for (bool taps : {false, true}) {
         Studio studio("Loading");
         studio.pass(0.5f);

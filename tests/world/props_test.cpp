@@ -8,7 +8,7 @@
 #include "engine/physics/physics.h"
 #include "world/scenery/auto_city.h"
 
-TEST_CASE("whoever bumps into a sign complains, waits, and goes on; the player doesn't care") {
+TEST_CASE("a person who bumps into a sign stops for a moment, the player doesn't") {
     People people;
     Ref<Character> who = people.add(5, {});
     who->main = people.main;
@@ -25,7 +25,7 @@ TEST_CASE("whoever bumps into a sign complains, waits, and goes on; the player d
     CHECK_FALSE(player->wait);
 }
 
-TEST_CASE("a vehicle that is driven flings barrels away, the faster the farther") {
+TEST_CASE("a vehicle knocks barrels away harder the faster it drives") {
     People people;
     Ref<Character> player = people.add(2, {}, vec3(50, 0, 0));
     create("Road/CrossX");
@@ -50,7 +50,7 @@ TEST_CASE("a vehicle that is driven flings barrels away, the faster the farther"
     CHECK(fast > slow * 1.5f);
 }
 
-TEST_CASE("the suburb has its streets, turns its side to the town, and leaves the ways in free") {
+TEST_CASE("the suburb has all its streets, and no house blocks the ways in") {
     People people;
     ObjectRef city = createObject("AutoCity");
     createObject("Road", city);
@@ -75,7 +75,7 @@ TEST_CASE("the suburb has its streets, turns its side to the town, and leaves th
     CHECK(count["house"] > 500);
 }
 
-TEST_CASE("a bicycle's wheels turn as far as it goes, and stand still when it does") {
+TEST_CASE("a bicycle's wheels turn as far as the bicycle rolls") {
     People people;
     const ObjectRef bicycle = create("vehicles/bicycle");
     people.frames(2);
@@ -92,7 +92,7 @@ TEST_CASE("a bicycle's wheels turn as far as it goes, and stand still when it do
     CHECK(turned(0.02f) == doctest::Approx(60).epsilon(0.05));
 }
 
-TEST_CASE("the steps before a house are solid from behind, too") {
+TEST_CASE("the steps in front of a house are solid from behind, too") {
     People people;
     create("places/house", vec3(0, 2.8f, 0));
     people.frames(1);
@@ -101,7 +101,7 @@ TEST_CASE("the steps before a house are solid from behind, too") {
     CHECK(hit.distance == doctest::Approx(0.7f));
 }
 
-TEST_CASE("poles, legs and bushes hold up whoever walks into them") {
+TEST_CASE("thin poles, hedges and bushes are solid") {
     People people;
     struct Thin {
         const char* model;

@@ -28,7 +28,7 @@
 #include "world/scenery/ground.h"
 #include "world/trip.h"
 
-TEST_CASE("a ride ends cleanly, whatever ends it") {
+TEST_CASE("driver and passenger are free again after a motorbike ride, however it ends") {
     const std::pair<const char*, void (*)(Character&)> endings[] = {
         {"gets off", [](Character& who) { getOff(who); }},
         {"falls", [](Character& who) { who.restoreRagDoll(false); }},
@@ -57,7 +57,7 @@ TEST_CASE("a ride ends cleanly, whatever ends it") {
     }
 }
 
-TEST_CASE("the floor of a bus that passes is no step for whoever stands at the kerb") {
+TEST_CASE("a passing bus doesn't lift a person at the kerb onto its floor") {
     Trip trip;
     Character& who = *trip.friend_;
     const ObjectRef bus = find("/bus");
@@ -69,7 +69,7 @@ TEST_CASE("the floor of a bus that passes is no step for whoever stands at the k
     CHECK(who.object().position().y < 0.1f);
 }
 
-TEST_CASE("whoever slips off an animal's back stands on its own feet") {
+TEST_CASE("the player is on their feet again after stepping off an animal's back") {
     Trip trip;
     Character& player = *trip.player;
     const ObjectRef orca = create("foods/Orca", vec3(-60, -1.1f, -290));
@@ -81,7 +81,7 @@ TEST_CASE("whoever slips off an animal's back stands on its own feet") {
     CHECK(!isOffFeet(player));
 }
 
-TEST_CASE("who follows the player rides the bus with it, and gets off beside it") {
+TEST_CASE("a follower gets on and off the bus with the player") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
     follower.state = st::FollowMe, follower.goalNo = player.no;
@@ -100,7 +100,7 @@ TEST_CASE("who follows the player rides the bus with it, and gets off beside it"
     CHECK(glm::distance(player.object().position(), follower.object().position()) > 0.5f);
 }
 
-TEST_CASE("friends aboard come to rest beside the leader, wherever it stands") {
+TEST_CASE("a follower on the tram comes to rest without crowding the leader") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
     const ObjectRef tram = find("/Tram");
@@ -119,7 +119,7 @@ TEST_CASE("friends aboard come to rest beside the leader, wherever it stands") {
     }
 }
 
-TEST_CASE("whoever gets off in the street stands on the pavement, and friends on the same side") {
+TEST_CASE("friends who get off a bus or tram in the street stand together on the pavement") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
     const ObjectRef tram = find("/Tram"), bus = find("/bus"), way = find("/Streets/bus way");
@@ -142,7 +142,7 @@ TEST_CASE("whoever gets off in the street stands on the pavement, and friends on
     }
 }
 
-TEST_CASE("whoever is called away on the ropeway goes on arrival") {
+TEST_CASE("a person called away while on the ropeway leaves on arrival") {
     Trip trip;
     const Ref<lift> car = find("/ropeway car")->get<lift>();
     for (Character& who : everybody()) who.rideLiftNo = who.no >= 20 && who.no <= 22 ? -1 : who.rideLiftNo;
@@ -165,7 +165,7 @@ TEST_CASE("whoever is called away on the ropeway goes on arrival") {
     CHECK(person(21)->state == st::ski);
 }
 
-TEST_CASE("whoever was pushed away from where the ropeway stops steps up again") {
+TEST_CASE("a person waiting for the ropeway comes back after being pushed away") {
     Trip trip;
     Character& who = *person(20);
     const vec3 valley = landmark(trip.main->main2, mark::ropewayValley)->position();
@@ -180,7 +180,7 @@ TEST_CASE("whoever was pushed away from where the ropeway stops steps up again")
     CHECK(flatDistance(who.object().position(), valley) < lift::reach);
 }
 
-TEST_CASE("whoever was pushed far from a bus stop comes back to it") {
+TEST_CASE("a person waiting for the bus comes back after being pushed away") {
     Trip trip;
     Character& who = *person(20);
     const vec3 stop = landmark(trip.main->main2, mark::busStopBeach)->position();
@@ -192,7 +192,7 @@ TEST_CASE("whoever was pushed far from a bus stop comes back to it") {
     CHECK(trip.within(30, [&] { return flatDistance(who.object().position(), stop) < 5; }));
 }
 
-TEST_CASE("the ropeway takes nobody out of the player's arms") {
+TEST_CASE("the ropeway doesn't pick up people who are carried or asleep") {
     Trip trip;
     const Ref<lift> car = find("/ropeway car")->get<lift>();
     Character &player = *person(Character::playerNo), &friendOfIt = *person(20);
@@ -218,7 +218,7 @@ TEST_CASE("the ropeway takes nobody out of the player's arms") {
     CHECK(!friendOfIt.strapped);
 }
 
-TEST_CASE("no board is left at the foot of the slope") {
+TEST_CASE("a skier's board disappears at the foot of the slope") {
     Trip trip;
     Character& skier = *person(20);
     skier.object().setPosition(landmark(trip.main->main2, mark::slopeTop)->position());
@@ -230,7 +230,7 @@ TEST_CASE("no board is left at the foot of the slope") {
     CHECK(!isOut());
 }
 
-TEST_CASE("the board slides down, rests while a menu is open, and goes up again with the lift") {
+TEST_CASE("a ski board slides downhill, stops while the game is paused, and rides the lift") {
     Trip trip;
     Character& player = *trip.player;
     const ObjectRef board = find("/Ski");
@@ -262,7 +262,7 @@ TEST_CASE("the board slides down, rests while a menu is open, and goes up again 
     CHECK((!body->kinematic && !player.freeze && player.isSki));
 }
 
-TEST_CASE("the ski lift takes a friend and a board along, and gives both back when the ride ends, however that does") {
+TEST_CASE("the ski lift takes the player's friend and board along, and releases both afterwards") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
     const ObjectRef board = find("/Ski");
@@ -288,7 +288,7 @@ TEST_CASE("the ski lift takes a friend and a board along, and gives both back wh
     }
 }
 
-TEST_CASE("a board taken on top of the slope points down the run, whichever way its rider looks") {
+TEST_CASE("a board mounted at the top of the slope points downhill, whichever way its rider looks") {
     Trip trip;
     const ObjectRef board = find("/Ski");
     REQUIRE(board);
@@ -336,7 +336,7 @@ TEST_CASE("a board glides on snow, and hardly moves on paving") {
     CHECK(paceAfter({-92, 0.3f, 135}) < 2);
 }
 
-TEST_CASE("nobody rides a board up into the wood behind the slope") {
+TEST_CASE("the player can't ride a board into the wood behind the slope") {
     Trip trip;
     const ObjectRef board = find("/Ski");
     REQUIRE(board);
@@ -355,7 +355,7 @@ TEST_CASE("nobody rides a board up into the wood behind the slope") {
     CHECK(farthest < 294);
 }
 
-TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever walks onto it turns") {
+TEST_CASE("the turning platform carries people on foot, but not a motorbike rider") {
     Trip trip;
     const ObjectRef platform = trip.main->krutil;
     mountVehicle(*trip.player, vehicle::motorbike);
@@ -384,7 +384,7 @@ TEST_CASE("whoever drives over the turning platform stays in the saddle; whoever
     CHECK((trip.player->isMobile && !trip.main->inKrutil));
 }
 
-TEST_CASE("whoever talks in the saddle stands, and frightens nobody") {
+TEST_CASE("a motorbike rider stops when a conversation starts") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
     trip.player->speed = 5;
@@ -393,7 +393,7 @@ TEST_CASE("whoever talks in the saddle stands, and frightens nobody") {
     CHECK(trip.player->speed == 0);
 }
 
-TEST_CASE("the world ends at any height") {
+TEST_CASE("a helicopter can't leave the map, however high it flies") {
     Trip trip;
     const ObjectRef heli = vehicleAt(vehicle::helicopter);
     heli->setPosition({600, 900, 40});
@@ -402,7 +402,7 @@ TEST_CASE("the world ends at any height") {
     CHECK(heli->position().x < 640);
 }
 
-TEST_CASE("what is left in the air comes down") {
+TEST_CASE("a vehicle left in the air comes down to the ground") {
     Trip trip;
     for (int code : {int(vehicle::helicopter), int(vehicle::car)}) {
         mountVehicle(*trip.player, code);
@@ -424,7 +424,7 @@ TEST_CASE("what is left in the air comes down") {
     CHECK(cabin->object().position().y < 0.3f);
 }
 
-TEST_CASE("a pilot lands before it goes to the shop") {
+TEST_CASE("a pilot lands the helicopter before going to the shop") {
     Trip trip;
     Character& pilot = *person(trip.main->captainSakura);
     mountVehicle(pilot, vehicle::helicopter);
@@ -442,7 +442,7 @@ TEST_CASE("a pilot lands before it goes to the shop") {
     CHECK(flatDistance(pilot.goalPos, shop->position()) < 4);
 }
 
-TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't get it") {
+TEST_CASE("the delinquent demands his motorbike back, and walks if he doesn't get it") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
     const Character& owner = *person(61);
@@ -456,7 +456,7 @@ TEST_CASE("the delinquent wants his motorbike back, and walks when he doesn't ge
     CHECK((trip.player->isMobile && driverOf(vehicle::motorbike) == trip.player->no));
 }
 
-TEST_CASE("the delinquent's rounds on the motorbike don't lead through shops") {
+TEST_CASE("the delinquent doesn't ride his motorbike through shops") {
     Trip trip;
     Character& rider = *person(61);
     rider.object().setPosition({-12, 0, 46});  // in front of the shops
@@ -472,7 +472,7 @@ TEST_CASE("the delinquent's rounds on the motorbike don't lead through shops") {
     CHECK(indoors == 0);
 }
 
-TEST_CASE("whoever waits a few steps from the sign gets on once the bus has halted, and not while it passes") {
+TEST_CASE("the player near a bus stop can get on only while the bus stands there") {
     Trip trip;
     Character& player = *trip.player;
     const Ref<bus> line = find("/bus")->get<bus>();
@@ -487,7 +487,7 @@ TEST_CASE("whoever waits a few steps from the sign gets on once the bus has halt
     CHECK(others <= 2);  // a button stays on the screen for a moment
 }
 
-TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room waits for the next one") {
+TEST_CASE("a full bus leaves people waiting, and its passengers keep apart") {
     Trip trip;
     const ObjectRef vehicle = find("/bus");
     const Ref<bus> line = vehicle->get<bus>();
@@ -515,7 +515,7 @@ TEST_CASE("who stand on the bus keep an arm's length, and whoever finds no room 
     CHECK(least > 0.45f);
 }
 
-TEST_CASE("a friend for whom the bus has no room stops beside it, and comes close again when the leader gets off") {
+TEST_CASE("a friend who finds no room on the bus waits beside it until the player gets off") {
     for (float side : {4.f, -4.f}) {
         Trip trip;
         Character &player = *trip.player, &follower = *trip.friend_;
@@ -541,7 +541,7 @@ TEST_CASE("a friend for whom the bus has no room stops beside it, and comes clos
     }
 }
 
-TEST_CASE("a talk on the bus ends where one of the two gets off") {
+TEST_CASE("a conversation on the bus ends when either person gets off") {
     Trip trip;
     Character &goes = *trip.friend_, &stays = *person(21);
     stays.stopAll();
@@ -556,7 +556,7 @@ TEST_CASE("a talk on the bus ends where one of the two gets off") {
     CHECK((stays.isBus && !stays.isCommunicate && stays.state == st::mobile));
 }
 
-TEST_CASE("whoever is called while on the bus gets off at the caller's stop") {
+TEST_CASE("a person called while on the bus gets off at the caller's stop") {
     Trip trip;
     Character& called = *trip.friend_;
     const ObjectRef vehicle = find("/bus");
@@ -577,7 +577,7 @@ TEST_CASE("whoever is called while on the bus gets off at the caller's stop") {
     }
 }
 
-TEST_CASE("a bell is for those, too, who come back from the sea, but not for those who are on the way there") {
+TEST_CASE("the school bell calls people returning by bus, but not people on their way to the sea") {
     const struct {
         void (Main::*bell)();
         int sendsTo;
@@ -608,7 +608,7 @@ TEST_CASE("a bell is for those, too, who come back from the sea, but not for tho
     }
 }
 
-TEST_CASE("staff that died on the bus begins the next day on its own feet") {
+TEST_CASE("a teacher who died on the bus is alive and off the bus the next day") {
     Trip trip;
     Character& who = *trip.friend_;
     who.type = classTeacher;
@@ -623,7 +623,7 @@ TEST_CASE("staff that died on the bus begins the next day on its own feet") {
     CHECK((!carrierOf(who) && !who.isBus));
 }
 
-TEST_CASE("whom the player drags comes along on the bus") {
+TEST_CASE("a person dragged by the player comes along on the bus") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
     drag(player, other);
@@ -633,7 +633,7 @@ TEST_CASE("whom the player drags comes along on the bus") {
     CHECK(glm::distance(other.playerHipmaster->position(), player.object().position()) < 2.5f);
 }
 
-TEST_CASE("a slide ends in the pool, or after a minute where somebody got stuck") {
+TEST_CASE("a water slide ends in the pool, or after a minute if the person is stuck") {
     Trip trip;
     Character& who = *trip.friend_;
     who.state = st::sea;
@@ -665,7 +665,7 @@ void takeRopeway(Trip& trip) {
 }
 }  // namespace
 
-TEST_CASE("in the ropeway nobody stands up between the knees of others; at the top one walks off") {
+TEST_CASE("the player stays seated during a ropeway ride and can walk off at the top") {
     Trip trip;
     Character& player = *trip.player;
     takeRopeway(trip);
@@ -687,7 +687,7 @@ TEST_CASE("in the ropeway nobody stands up between the knees of others; at the t
     CHECK(player.object().position().y > 42);
 }
 
-TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out of it in the air") {
+TEST_CASE("the ropeway picks the player up at both stations, and can't be left in mid-air") {
     Trip trip;
     Character& player = *trip.player;
     takeRopeway(trip);
@@ -721,7 +721,7 @@ TEST_CASE("the ropeway takes whoever waits on its platform, and nobody walks out
     CHECK(player.object().position().y < 10);
 }
 
-TEST_CASE("whoever is frozen or arrested high up comes down") {
+TEST_CASE("a player frozen or arrested on the ropeway comes down to solid ground") {
     for (bool freezes : {true, false}) {
         Trip trip;
         Character& player = *trip.player;
@@ -736,7 +736,7 @@ TEST_CASE("whoever is frozen or arrested high up comes down") {
     }
 }
 
-TEST_CASE("friends have the seats of the ropeway, and the player sits down with them") {
+TEST_CASE("the player sits in the ropeway with as many friends as fit in") {
     Trip trip;
     Character& player = *trip.player;
     for (float x : {-72.9f, -72.f, -71.2f}) {
@@ -766,7 +766,7 @@ TEST_CASE("friends have the seats of the ropeway, and the player sits down with 
     }
 }
 
-TEST_CASE("a bell reaches whoever has the player on the back") {
+TEST_CASE("a person carrying the player on their back obeys the school bell") {
     Trip trip;
     Character &player = *trip.player, &carrier = *trip.friend_;
     rideOn(player, carrier);
@@ -782,7 +782,7 @@ TEST_CASE("a bell reaches whoever has the player on the back") {
     CHECK(flatDistance(player.object().position(), carrier.object().position()) > 0.5f);
 }
 
-TEST_CASE("whoever falls in a car lies on its floor, rides along, and goes on with the ride") {
+TEST_CASE("a passenger who falls asleep or dies stays aboard, lying on the floor") {
     struct Fall {
         const char* how;
         void (*down)(Character&);
@@ -830,7 +830,7 @@ TEST_CASE("whoever falls in a car lies on its floor, rides along, and goes on wi
         }
 }
 
-TEST_CASE("whoever sleeps in the bus is dragged out of it, and stays there") {
+TEST_CASE("the player can drag a sleeping person out of the bus") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
     const ObjectRef bus = find("/bus");

@@ -22,7 +22,7 @@ bool touch(const RoadUser& a, const RoadUser& b) {
 }
 }  // namespace
 
-TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
+TEST_CASE("cars, bus and tram keep moving without collisions") {
     for (float haste : {1.f, 8.f}) {
         FirstDay day;
         day.main->env1.cars = 15;
@@ -53,7 +53,7 @@ TEST_CASE("cars, bus and tram get on, and nobody drives into another") {
     }
 }
 
-TEST_CASE("whoever leaves a corner isn't held there by the bus that waits for it") {
+TEST_CASE("a car leaving a corner isn't blocked by the bus that waits for it") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -70,7 +70,7 @@ TEST_CASE("whoever leaves a corner isn't held there by the bus that waits for it
     CHECK(freeWay(car) < 3);
 }
 
-TEST_CASE("what stands across the street rolls one way for all who wait") {
+TEST_CASE("a parked car that blocks several vehicles is pushed in one direction only") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -92,7 +92,7 @@ TEST_CASE("what stands across the street rolls one way for all who wait") {
     CHECK(glm::dot(pushedAside(left), aside) > 0);
 }
 
-TEST_CASE("what was left on the rails rolls to the kerb where nobody stands, or is set beside the street at last") {
+TEST_CASE("a car left on the rails is moved to the side where nobody stands") {
     FirstDay day;
     day.main->env1.cars = 0;
     day.play();
@@ -137,7 +137,7 @@ TEST_CASE("a car that is shot at smokes, then burns, and never drives again") {
     CHECK(std::abs(wreck.y) < 1);
 }
 
-TEST_CASE("the others wait behind a wreck, and push it aside instead of along") {
+TEST_CASE("traffic waits behind a wreck and pushes it to the side of the street") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -158,7 +158,7 @@ TEST_CASE("the others wait behind a wreck, and push it aside instead of along") 
     CHECK(freeWay(behind) > 3);
 }
 
-TEST_CASE("kicks, and shots that miss, end at a car") {
+TEST_CASE("kicks and shots damage a parked car") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -181,7 +181,7 @@ TEST_CASE("kicks, and shots that miss, end at a car") {
     CHECK(car->hp == -10);
 }
 
-TEST_CASE("cars brake for the player who drives before them") {
+TEST_CASE("cars brake for a car with the player in it") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -198,7 +198,7 @@ TEST_CASE("cars brake for the player who drives before them") {
     CHECK(away < 8);  // the car brakes three metres before the jeep's bumper
 }
 
-TEST_CASE("what was left in the street is pushed aside, and nobody drives through it") {
+TEST_CASE("traffic pushes a car left in the street aside instead of driving through it") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -218,7 +218,7 @@ TEST_CASE("what was left in the street is pushed aside, and nobody drives throug
     CHECK(driven > 40);
 }
 
-TEST_CASE("furniture in the street is waited for, and pushed to the kerb with what stands on it") {
+TEST_CASE("traffic pushes furniture in the street aside, with everything that stands on it") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -249,7 +249,7 @@ TEST_CASE("furniture in the street is waited for, and pushed to the kerb with wh
     CHECK(glm::distance(left.at, bed->position()) < 2);  // no car waits at the bed's old place
 }
 
-TEST_CASE("whoever runs into a car is thrown off beside it, not carried along on it") {
+TEST_CASE("a player hit by a car is thrown aside, not carried along") {
     FirstDay day;
     day.main->env1.cars = 1;
     day.play();
@@ -297,7 +297,7 @@ TEST_CASE("bus and tram brake for the player") {
     }
 }
 
-TEST_CASE("what drives by passes through the eye, which stays where it is") {
+TEST_CASE("a bus that passes through the camera is hidden and doesn't move the camera") {
     FirstDay day;
     day.play();
     Character& player = *person(Character::playerNo);

@@ -11,7 +11,7 @@
 #include "world/rides/traffic.h"
 #include "world/trip.h"
 
-TEST_CASE("wheels stand on a slope as it lies, but on no hedge, and out of a curve a motorbike comes upright") {
+TEST_CASE("a motorbike tilts with the slope it stands on, but isn't tilted by a hedge") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::motorbike);
     const ObjectRef bike = vehicleAt(vehicle::motorbike);
@@ -29,7 +29,7 @@ TEST_CASE("wheels stand on a slope as it lies, but on no hedge, and out of a cur
     CHECK(std::abs(bike->forward().y) < 0.05f);
 }
 
-TEST_CASE("wheels stop before walls and benches, get away from them, and a bicycle climbs stairs") {
+TEST_CASE("vehicles stop at walls and benches, and a bicycle climbs stairs") {
     struct Way {
         int code;
         float height, front;  ///< height of the obstacle, and distance from the vehicle's middle to its front
@@ -58,7 +58,7 @@ TEST_CASE("wheels stop before walls and benches, get away from them, and a bicyc
     }
 }
 
-TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along it") {
+TEST_CASE("a car that hits a lamp off-centre or a wall at an angle gets past it") {
     for (const auto& [size, turn] : {std::pair{vec3(0.3f, 4, 0.3f), 0.f}, {vec3(10, 3, 0.3f), 45.f}}) {
         CAPTURE(turn);
         Trip trip;
@@ -70,7 +70,7 @@ TEST_CASE("a car that meets a lamp off its middle, or a wall askew, gets along i
     }
 }
 
-TEST_CASE("a car gets through a gate, but not through the door of a house, however it comes") {
+TEST_CASE("a car fits through a gate, but not through the door of a house") {
     for (float width : {1.4f, 2.2f})
         for (float aside : {0.f, 0.4f}) {
             CAPTURE(width);
@@ -88,7 +88,7 @@ TEST_CASE("a car gets through a gate, but not through the door of a house, howev
         }
 }
 
-TEST_CASE("whoever drives towards the eye soon sees what lies ahead, and goes straight on") {
+TEST_CASE("the camera turns to look ahead when the player drives towards it") {
     Trip trip;
     mountVehicle(*trip.player, vehicle::car);
     const ObjectRef car = vehicleAt(vehicle::car);
@@ -130,7 +130,7 @@ TEST_CASE("hands and feet of small riders reach grips and pedals") {
     }
 }
 
-TEST_CASE("a friend some steps behind gets in as soon as it is there") {
+TEST_CASE("a friend who lags behind gets into the player's car on reaching it") {
     Trip trip;
     Character &player = *trip.player, &late = *trip.friend_;
     send(late, st::FollowMe, player);
@@ -145,7 +145,7 @@ TEST_CASE("a friend some steps behind gets in as soon as it is there") {
     CHECK(!late.object().parent());
 }
 
-TEST_CASE("a friend stays in the boat while the player stands up or swims, and lands with it") {
+TEST_CASE("a friend stays in the boat until the player is back on land") {
     Trip trip;
     Character &player = *trip.player, &follower = *trip.friend_;
     follower.state = st::FollowMe, follower.leaderNo = follower.goalNo = player.no;
@@ -174,7 +174,7 @@ TEST_CASE("a friend stays in the boat while the player stands up or swims, and l
     CHECK(!carrierOf(follower));
 }
 
-TEST_CASE("whoever gets off beside a planter isn't on it, nor behind a thin wall") {
+TEST_CASE("a rider who gets off doesn't end up on a planter or behind a thin wall") {
     struct Obstacle {
         vec3 middle, size;
     };
@@ -193,7 +193,7 @@ TEST_CASE("whoever gets off beside a planter isn't on it, nor behind a thin wall
     }
 }
 
-TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may get on again") {
+TEST_CASE("a pilot who gets out beside a wall isn't put behind it, and can get back in") {
     Trip trip;
     trip.block({61.2f, 10, 112}, {0.2f, 20, 9});
     mountVehicle(*trip.player, vehicle::helicopter);
@@ -207,7 +207,7 @@ TEST_CASE("whoever gets off in the air beside a wall is not behind it, and may g
     CHECK(trip.player->isMobile);
 }
 
-TEST_CASE("one gets on from whichever side one comes") {
+TEST_CASE("the player can get on a wheeled vehicle from any side") {
     Trip trip;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         if (!hasWheels(vehicles[code])) continue;
@@ -230,7 +230,7 @@ TEST_CASE("one gets on from whichever side one comes") {
     }
 }
 
-TEST_CASE("whoever fell off the boat sees no hull round the eye, and gets on again at the bow, too") {
+TEST_CASE("the boat doesn't block a swimmer's view, and can be boarded at the bow") {
     Trip trip;
     const ObjectRef boat = vehicleAt(vehicle::boat);
     boat->setPose({-17, -0.5f, -300}, yaw(180));
@@ -244,14 +244,14 @@ TEST_CASE("whoever fell off the boat sees no hull round the eye, and gets on aga
     CHECK(!boat->isHidden());
 }
 
-TEST_CASE("whoever stands in the pool below the water slides is seen from over its rim") {
+TEST_CASE("the camera stays above the rim while the player stands in the pool") {
     Trip trip;
     trip.main->warp(*trip.player, {-5.7f, -1.3f, -189.2f});
     trip.pass(1);
     CHECK(trip.player->cameraTransform->position().y > 0.2f);
 }
 
-TEST_CASE("people go round a car wherever it is left, and no longer round the place where it was") {
+TEST_CASE("people walk around a car where it is parked now, not where it stood before") {
     Trip trip;
     const ObjectRef jeep = vehicleAt(vehicle::car);
     const vec3 before = jeep->position(), now(64, 0, 38);
@@ -277,7 +277,7 @@ TEST_CASE("people go round a car wherever it is left, and no longer round the pl
     CHECK(flatDistance(nav::walkStraight(outside, inside), inside) < 0.1f);
 }
 
-TEST_CASE("in the water friends come round the motorbike that one gets off") {
+TEST_CASE("a friend in the water goes around the player's motorbike, not through it") {
     Trip trip;
     Character &player = *trip.player, &other = *trip.friend_;
     other.hungry = other.urine = 0;

@@ -10,7 +10,7 @@
 #include "world/landmarks.h"
 #include "world/trip.h"
 
-TEST_CASE("no way leads through hedges, walls or hills, nor back") {
+TEST_CASE("paths don't lead through solid things or double back") {
     FirstDay day;
     day.play();
     const vec3 gate = person(Character::playerNo)->object().position();
@@ -47,7 +47,7 @@ TEST_CASE("no way leads through hedges, walls or hills, nor back") {
     }
 }
 
-TEST_CASE("what stands in the way for good is walked round, or at least heeded") {
+TEST_CASE("there is no walkable ground under large fixed obstacles") {
     FirstDay day;
     day.play();
     for (const Ref<Collider>& shape : everyOf<Collider>()) {
@@ -69,7 +69,7 @@ TEST_CASE("what stands in the way for good is walked round, or at least heeded")
     }
 }
 
-TEST_CASE("the player's home is no short cut, but stands open at both doors") {
+TEST_CASE("paths don't cut through the player's home, but lead in by both doors") {
     FirstDay day;
     day.play();
     constexpr vec3 fromSchool(-22, 0, 11.8f), garden(0, 0, 5), porch(18.7f, 0, 4.8f), park(26, 0, -30), bed(5.6f, 0, 8),
@@ -95,7 +95,7 @@ TEST_CASE("the player's home is no short cut, but stands open at both doors") {
     }
 }
 
-TEST_CASE("nobody's place beside the goal lies behind a wall or a counter") {
+TEST_CASE("a person's place beside their goal is never behind a wall or a counter") {
     FirstDay day;
     day.play();
     Character& boy = *person(7);
@@ -116,7 +116,7 @@ TEST_CASE("nobody's place beside the goal lies behind a wall or a counter") {
         }
 }
 
-TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them") {
+TEST_CASE("people on the shrine's steps walk on them, not above them") {
     Trip trip;
     Character& who = *trip.friend_;
     who.timer5 = 1e6f;  // prevents the person's own ideas
@@ -145,7 +145,7 @@ TEST_CASE("whoever comes across the shrine's broad steps sets its feet on them")
     CHECK(highest < 0.18f);
 }
 
-TEST_CASE("whoever walks on into the soldier at the heliport doesn't get through him") {
+TEST_CASE("the player can't walk through the soldier at the heliport") {
     Trip trip;
     Character& player = *trip.player;
     const ObjectRef soldier = find("/Town/soldier");

@@ -38,7 +38,7 @@ struct Ground : People {
 constexpr vec3 away{50, 0, 50};
 }  // namespace
 
-TEST_CASE_FIXTURE(Ground, "whoever leaves the beach or the baths wears their own clothes again") {
+TEST_CASE_FIXTURE(Ground, "people wear their own clothes again after leaving the beach or the baths") {
     Ref<Character> pupil = comes(5, {}, away);
     for (const char* name : {"beach", "onsen"}) {
         ObjectRef zone = this->zone(name);
@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Ground, "whoever leaves the beach or the baths wears their own
     }
 }
 
-TEST_CASE_FIXTURE(Ground, "nobody bathes with a rifle in the hand, and an officer's body has a bathing suit, too") {
+TEST_CASE_FIXTURE(Ground, "officers put their rifles away at the baths, and leave in their own clothes") {
     zone("onsen2");
     auto cloth = [](const Character& who) { return who.skinRender->material(1); };
     for (int slot : {Character::playerNo, 45}) {
@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Ground, "nobody bathes with a rifle in the hand, and an office
     }
 }
 
-TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there") {
+TEST_CASE_FIXTURE(Ground, "a person counts as being in a place only while they are in its zone") {
     struct {
         const char* zone;
         bool Character::* flag;
@@ -101,8 +101,7 @@ TEST_CASE_FIXTURE(Ground, "people know where they are, as long as they are there
     }
 }
 
-TEST_CASE_FIXTURE(Ground,
-                  "from the door of a room for others one comes back, but isn't thrown to and fro between two") {
+TEST_CASE_FIXTURE(Ground, "the player is turned back at a room they may not enter, without bouncing between two") {
     Ref<Character> player = comes(Character::playerNo, {}, away);
     for (float middle : {0.f, 4.f}) zone("room", {0, 0, middle})->setTag(player->sex ? "girls" : "boys");
     constexpr float between = 1.9f;
@@ -113,7 +112,7 @@ TEST_CASE_FIXTURE(Ground,
     CHECK(player->object().position().z < -2);
 }
 
-TEST_CASE_FIXTURE(Ground, "in the water, and out of it step by step") {
+TEST_CASE_FIXTURE(Ground, "a person swims only in the deep part of the pool") {
     zone("poolInTrigger");
     zone("swimCollider", {3, 0, 0});
     Ref<Character> pupil = comes(5, {}, {3.5f, 0, 0});
@@ -127,7 +126,7 @@ TEST_CASE_FIXTURE(Ground, "in the water, and out of it step by step") {
     CHECK(!pupil->inPool);
 }
 
-TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left") {
+TEST_CASE_FIXTURE(Ground, "doors open for people, and close after the last person has left") {
     auto door = [&](vec3 at, std::initializer_list<const char*> leaves) {
         ObjectRef frame = zone("door", at);
         for (const char* leaf : leaves) createObject(leaf, frame);
@@ -157,7 +156,7 @@ TEST_CASE_FIXTURE(Ground, "doors open for people, and shut when nobody is left")
     CHECK(angle() == 0);
 }
 
-TEST_CASE_FIXTURE(Ground, "clutter is hidden from afar and from the floor below") {
+TEST_CASE_FIXTURE(Ground, "small objects are hidden from far away and from the floor below") {
     createObject("Camera");
     ObjectRef vase = createObject("vase");
     ObjectRef mesh = createObject("mesh", vase);
@@ -180,7 +179,7 @@ TEST_CASE_FIXTURE(Ground, "clutter is hidden from afar and from the floor below"
     CHECK(mesh->isOn());
 }
 
-TEST_CASE_FIXTURE(Ground, "flowers stand up again, but not in the player's hand; a lit rocket goes off once") {
+TEST_CASE_FIXTURE(Ground, "fallen flowers stand up again, and a lit firework rocket goes off once") {
     Ref<Character> player = comes(2, {}, away);
     ObjectRef held = create("flowers/flower"), lies = create("flowers/flower2");
     player->holdItem = held;
@@ -207,7 +206,7 @@ TEST_CASE_FIXTURE(Ground, "flowers stand up again, but not in the player's hand;
     CHECK(routines::alive() == 0);
 }
 
-TEST_CASE("whoever leaves a court by the menu leaves it as on foot: without its racket, its bat, its pose") {
+TEST_CASE("leaving a sports court by the menu takes away its racket, bat and batting pose") {
     FirstDay day;
     day.play();
     Main& main = *day.main;
