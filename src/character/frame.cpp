@@ -114,9 +114,8 @@ void Character::onFrame() {
     if (cameraTransform) distCamera = glm::distance(cameraTransform->position(), object().position());
 
     bool ownWill = !isSteered(*this);
-    const bool isLimp =
-        !isPlayer && modelObject && !isNoRagDoll;  // until they get up, even if somebody held them in between
-    const bool isCarried = isDakkoed >= 0 && object().parent();  // even if something else sets them free
+    const bool isLimp = !isPlayer && modelObject && !isNoRagDoll;  // until they get up, even after being held
+    const bool isCarried = isDakkoed >= 0 && object().parent();    // even if something else sets them free
     const bool isHeld = freeze || sleep || isCarried || isPetrified(*this) || isLimp;
     if (ownWill && !isHeld && !isBus && think(*this)) return;
     runTimers(*this);

@@ -58,8 +58,9 @@ int outfitHere(const Character& who, int outfit) {
 }
 
 void dressForPlace(Character& who) {
+    if (outfitHere(who, who.wornNo) == who.wornNo) return;
     constexpr float wall = 0.2f;
     const vec3 here = who.object().position();
     const bool isInDoorway = !indoorsAt(here) && isHomeAt(here, wall);
-    if (!isInDoorway && outfitHere(who, who.wornNo) != who.wornNo) wearDayClothes(who);
+    if (!isInDoorway) wearDayClothes(who);
 }

@@ -524,20 +524,17 @@ bool isIn(const Building::Room& room, vec3 at, float near = 0) {
 
 bool Indoors::holds(vec3 place, float near) const { return isIn(*room, placeIn(*house, place), near); }
 
-const Building::Room* Building::roomAt(vec3 place) const {
-    if (glm::distance(object().toWorld(middle_), place) > reach_) return nullptr;
+const Building::Room* Building::roomAt(vec3 place, float near) const {
+    if (glm::distance(object().toWorld(middle_), place) > reach_ + 2 * near) return nullptr;
     const vec3 at = placeIn(*this, place);
     for (const Room& room : rooms)
-        if (isIn(room, at)) return &room;
+        if (isIn(room, at, near)) return &room;
     return nullptr;
 }
 
 bool isHomeAt(vec3 place, float near) {
-    return std::ranges::any_of(houses, [&](const Ref<Building>& house) {
-        if (!house || !house->isHome) return false;
-        const vec3 at = placeIn(*house, place);
-        return std::ranges::any_of(house->rooms, [&](const Building::Room& room) { return isIn(room, at, near); });
-    });
+    return std::ranges::any_of(
+        houses, [&](const Ref<Building>& house) { return house && house->isHome && house->roomAt(place, near); });
 }
 
 bool isOnHome(vec3 place) {

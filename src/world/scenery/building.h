@@ -36,8 +36,8 @@ public:
     bool isHome = false;
 
     void read(const Data& data) override;
-    /// The room at this place; null outside.
-    const Room* roomAt(vec3 place) const;
+    /// The room at this place, or within `near` metres of it; null if there is none.
+    const Room* roomAt(vec3 place, float near = 0) const;
 
 private:
     // A sphere round all rooms, for a quick check.
