@@ -83,7 +83,7 @@ void addArm(Making& o, float side, const std::vector<ArmPoint>& points, Paint pa
 
 void addSleeves(Making& o, const SleeveCut& cut) {
     float r = 0.0385f * o.m.limb + cut.loose, dome = r / o.m.upperArm, skin = 0.031f * o.m.limb;
-    // The sleeve starts as a dome that fills the shoulder. Its end is turned in, so that one can't look into it.
+    // The sleeve starts as a dome that fills the shoulder. Its end is turned in, which hides the inside.
     std::vector<ArmPoint> sleeve = {{-dome, r * 0.05f},
                                     {-dome * 0.78f, r * 0.58f},
                                     {-dome * 0.35f, r * 0.92f},
@@ -234,7 +234,7 @@ void addSkirt(Making& o, const SkirtCut& cut) {
              .unit = o.m.hipHalf,
              .pleats = o.detail ? 0 : cut.pleats,
              .style = cut.style});
-    // A lining closes the skirt at the hem, so that one can't look into it.
+    // A lining closes the skirt at the hem.
     Ring edge = rings.front();
     edge.centre.y += 0.01f;
     for (float* wide : {&edge.side, &edge.front, &edge.back}) *wide -= 0.004f;

@@ -566,7 +566,7 @@ TEST_CASE("a person who isn't in a hurry stops when the player walks up to them"
     struct Case {
         float stick;
         bool hurries, justTalked, stops;
-        float waited;  ///< seconds of waiting that one second counts for
+        float waited;  ///< seconds by which the waiting time shrinks in a second
         bool isOnLanding = false;
     };
     for (const Case& now : {Case{1, false, false, true, 30},

@@ -40,7 +40,7 @@ class Clip {
 public:
     std::string name;
     float length = 1;
-    float stride = 0;  ///< metres that one cycle of the clip covers; 0: the clip runs by time
+    float stride = 0;  ///< metres covered by each cycle of the clip; 0: the clip runs by time
     bool loop = false;
     bool upper = false;  ///< written for the upper body only
     bool holds = false;  ///< the clip stays in its last pose

@@ -17,7 +17,7 @@ struct Obstacle {
 /// The capsule and the obstacles round it, during one move.
 struct Walk {
     Round body;
-    float flattest;  ///< least `normal.y` of ground that one can stand on
+    float flattest;  ///< least `normal.y` of ground that people can stand on
     std::vector<const ColliderPart*>& around = room_;
 
     Walk(const Mover& mover, Round start, const Bounds& room) : body(start) {

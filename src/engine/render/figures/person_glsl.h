@@ -1,4 +1,4 @@
-// Shader source that draws people. Its colours are those that one sees on the screen; only light is linear.
+// Shader source that draws people. Its colours are as on the screen; only light is linear.
 #pragma once
 #include "engine/render/gl.h"
 

@@ -1,5 +1,5 @@
 // Keeps the vertices of all people on the graphics card. Each piece of clothing lies there once for each level of
-// detail that was ever needed. Every vertex has the number of its wearer, so that one call can draw all people.
+// detail that was ever needed. Every vertex has the number of its wearer, so that a single call draws all people.
 #pragma once
 #include <map>
 
