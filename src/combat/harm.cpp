@@ -108,7 +108,7 @@ void countZombie(Hurt& h) {
             if (kills >= from) main.SetMissionComplete(mission);
         Ref<Character> saved = person(who.goalNo);
         if (saved && saved != h.by && !h.kind.isFromAfar) saved->start(ThankYou(saved));
-    } else if (h.by && who.type == student) {
+    } else if (h.by && h.by->type == student) {
         main.SetMissionComplete(mission::classmateWins);
     }
 }
@@ -151,7 +151,7 @@ void killUndead(Hurt& h) {
     const bool beheaded = h.takesHead();
     who.hp = 0;
     rememberEnd(h);
-    if (h.kind.counts == HarmKind::everybody) countZombie(h);
+    countZombie(h);
     lootUndead(h);
     tellDeath(h);
     who.kill(h.harm.along, h.harm.push);

@@ -34,7 +34,7 @@ struct HarmKind {
     bool isResented = false;                  ///< lowers the victim's rating of the attacker
     bool isFromAfar = false;                  ///< nobody knows who fired, and only standing zombies can lose their head
     enum Tally : uint8_t { nobody, staff, everybody };
-    Tally counts = everybody;  ///< which deaths are counted
+    Tally counts = everybody;  ///< which human deaths are counted
     enum Spoils : uint8_t { nothing, coins, purse, most };
     /// What a dead zombie leaves. `coins`: a few on the ground, for the player; `purse`: more of them, and a share for
     /// the attacker; `most`: nearly all its money for the attacker.
@@ -74,6 +74,7 @@ inline constexpr HarmKind blast{.guard = 0.2f,
                                 .bleeds = false,
                                 .byPart = false,
                                 .undeadByPart = false,
+                                .isFromAfar = true,
                                 .counts = HarmKind::staff,
                                 .answer = HarmKind::none,
                                 .cause = DeathBy::blast};

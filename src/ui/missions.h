@@ -17,7 +17,7 @@ enum : int {
     zombies10 = 7,
     zombies100 = 8,
     zombies200 = 9,
-    classmateWins = 10,  ///< another person defeats a student who had become a zombie
+    classmateWins = 10,  ///< another student defeats a zombie
     cureZombie = 11,     ///< a zombie is human again
     unseen1 = 12,        ///< one unseen murder; the next two: 5 and 30
     unseen5 = 13,

@@ -47,10 +47,10 @@ struct Goals : FirstDay {
         main->onButtonClick(14, button);
         pass(until);
     }
-    void defeat(Character& by, Character& whom) {
+    void defeat(Character& by, Character& whom, const HarmKind& weapon = harm::blow) {
         whom.timer3 = 0;
         whom.hp = 1;
-        takeHarm(whom, harm::blow, {.by = by.no, .part = "Spine", .damage = 30});
+        takeHarm(whom, weapon, {.by = by.no, .part = "Spine", .damage = 30});
         pass(2.5f);
         whom.zomFlag = false;
         whom.Heal(whom.no);
@@ -218,6 +218,29 @@ TEST_CASE("each deed reaches exactly the goals meant for it" * doctest::skip(slo
          [&] {
              third.zomFlag = true;
              game.defeat(other, third);
+         }},
+        {"sees a classmate shoot a born zombie",
+         {mission::classmateWins},
+         [&] {
+             third.zomFlag = true;
+             third.type = zombie;
+             game.defeat(other, third, harm::shot);
+             third.type = student;
+         }},
+        {"sees an officer win",
+         {},
+         [&] {
+             third.zomFlag = true;
+             other.type = sakura;
+             game.defeat(other, third, harm::shot);
+             other.type = student;
+         }},
+        {"blows up a zombie",
+         {mission::zombie},
+         [&] {
+             third.zomFlag = true;
+             main.env1.zombieKillerCount = 0;
+             game.defeat(player, third, harm::blast);
          }},
         {"wins against one that had been a classmate",
          {mission::zombie},
