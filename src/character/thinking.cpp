@@ -43,8 +43,7 @@ bool think(Character& who) {
     if (who.lover >= 0 && rating(who, who.lover) <= 0) {
         Ref<Character> other = person(who.lover);
         who.showTalkText(words("もう別れよう", "It's over\nbetween us"));
-        if (other) partFrom(who, *other);
-        who.lover = -1;
+        other ? partFrom(who, *other) : void(who.lover = -1);
     }
 
     // Students change at their lockers, unless a lesson is about to begin.

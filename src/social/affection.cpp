@@ -19,24 +19,32 @@
 #include "ui/texts.h"
 
 namespace {
-/// Clears the pet name in the settings, since it belongs to a single partner.
-void forgetPetName(Main& main) {
-    if (main.env1.loverName.empty()) return;
-    main.env1.loverName.clear();
-    main.envSave();
+/// Sets a person's partner, and leaves the other side as it is. The pet name belongs to one partner of the player.
+void setLover(Character& who, int lover) {
+    const Ref<Character> before = person(std::exchange(who.lover, lover)), now = person(lover);
+    if (before == now) return;
+    if (isPlayer(who) && before && !who.main->env1.loverName.empty()) {
+        who.main->env1.loverName.clear();
+        who.main->envSave();
+    }
+    for (const Ref<Character>& one : {before, now})
+        if (one) one->UpdateStatusName();
 }
 
-void forgetLove(Character& who) {
-    if (Ref<Character> love = person(std::exchange(who.lover, -1)); love && love->lover == who.no) {
-        love->lover = -1;
-        if (isPlayer(who) || isPlayer(*love)) forgetPetName(*who.main);
-        for (Character* one : {&who, &*love}) one->UpdateStatusName();
+/// Ends a relationship on both sides. The player may still have an earlier partner, who then takes the place.
+void endLove(Character& one, Character& other) {
+    for (auto [who, of] : {std::pair(&one, &other), {&other, &one}}) {
+        if (who->lover != of->no) continue;
+        int earlier = -1;
+        for (const Character& partner : everybody())
+            if (isPlayer(*who) && &partner != of && partner.lover == who->no) earlier = partner.no;
+        setLover(*who, earlier);
     }
 }
 }  // namespace
 
 void partFrom(Character& who, Character& love) {
-    forgetLove(who);
+    endLove(who, love);
     if (isPlayer(who)) return;
     if (isPlayer(love))
         love.showMessage(filled(words("{name}はあなたと別れました", "{name} does't love you any more"),
@@ -48,13 +56,12 @@ void partFrom(Character& who, Character& love) {
 }
 
 void becomeLovers(Character& one, Character& other) {
-    if (one.lover != other.no) forgetLove(one);
-    if (other.lover != one.no) forgetLove(other);
-    one.lover = other.no;
-    other.lover = one.no;
-    for (Character* who : {&one, &other}) who->UpdateStatusName();  // one of them may be due to get the pet name
-    for (auto [who, of] : {std::pair(&one, &other), {&other, &one}})
+    for (auto [who, of] : {std::pair(&one, &other), {&other, &one}}) {
+        const Ref<Character> before = person(who->lover);
+        if (before && before != of && !isPlayer(*who)) endLove(*who, *before);
+        setLover(*who, of->no);
         if (const float now = rating(*who, of->no); now < fond) changeRating(*who, *of, fond - now);
+    }
 }
 
 void celebrate(Character& one, Character& other) {
@@ -94,8 +101,9 @@ void kissIsSeen(Character& who, const Character& other) {
     });
 }
 
-/// Both enjoy it, and like each other a little more.
+/// Both enjoy it, and like each other a little more. The player comes back to an earlier partner that way.
 void enjoy(Character& who, const Character& other, int points) {
+    if (isPlayer(who) && other.lover == who.no) setLover(who, other.no);
     who.showTalkText("");
     cheer(who, points);
     changeRating(who, other, float(points / 2));

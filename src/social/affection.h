@@ -13,7 +13,8 @@ Routine<> hug(Ref<Character> who, Ref<Character> other);
 void holdInArms(const Character& who);
 Routine<> LoveYou(Ref<Character> who, Ref<Character> other);
 
-/// Makes two people partners, and ends their earlier relationships.
+/// Makes two people partners. That ends their earlier relationships, except the player's: an earlier partner stays one
+/// until they notice. `lover` of the player is the latest partner.
 void becomeLovers(Character& one, Character& other);
 /// Ends a relationship for both. `who` says so and leaves.
 void partFrom(Character& who, Character& love);

@@ -132,7 +132,7 @@ void talkToPlayer(Character& who, Character& player) {
     constexpr float adores = 320;
     std::string text = words(invitation(who, player), "Can we talk?");
     const bool wishes = !who.isWantAny && who.wantAny < 0 && chance(0.1f) && !Character::foods.empty();
-    const bool confesses = !wishes && who.lover != player.no && player.lover != who.no && who.type == student &&
+    const bool confesses = !wishes && who.lover != player.no && who.type == student &&
                            may(Closeness::confess, who, player) && rating(who, player.no) >= adores;
     int wish = -1;
     if (wishes) {

@@ -1039,6 +1039,22 @@ TEST_CASE("a break-up ends the love on both sides, and deletes the pet name") {
     CHECK(player.lover == -1);
 }
 
+TEST_CASE("the player's partner stays one until they notice another one") {
+    Company life;
+    life.take(2);
+    Character &player = life.player(), &first = *life.friends[0], &next = *life.friends[1];
+    becomeLovers(player, first);
+    becomeLovers(player, next);
+    CHECK(first.lover == player.no);
+    CHECK(player.lover == next.no);
+    partFrom(next, player);
+    CHECK(player.lover == first.no);
+    becomeLovers(player, next);
+    partFrom(first, player);
+    CHECK(first.lover == -1);
+    CHECK(player.lover == next.no);
+}
+
 TEST_CASE("the player can buy a drink, pick things up and crouch beside a friend") {
     Company life;
     life.take(1);

@@ -169,8 +169,7 @@ TEST_CASE("each deed reaches exactly the goals meant for it" * doctest::skip(slo
          {mission::kiss, mission::seenKissing},
          [&] {
              becomeLovers(player, third);
-             becomeLovers(other, player);
-             third.lover = player.no;
+             becomeLovers(player, other);
              game.kiss();
          }},
         {"sees nobody fall who was alone", {}, [&] { game.defeat(other, third); }},

@@ -381,8 +381,7 @@ TEST_CASE("a kiss holds both people until it ends and upsets a lover who sees it
     Party party;
     Character &player = *party[2], &other = *party[1], &jealous = *party[0];
     becomeLovers(jealous, player);
-    player.lover = other.no;
-    other.lover = player.no;
+    becomeLovers(player, other);
     party[0]->getAllDist();
     jealous.object().setRotation(yaw(90));
     player.start(kiss(player, other));
