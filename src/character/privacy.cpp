@@ -58,6 +58,11 @@ bool isNurseOf(const Character& who, const Character& patient) {
     return who.type == nurse && !isHomeAt(patient.object().position());
 }
 
+bool isInOwnRoom(const Character& who) {
+    return std::ranges::any_of(touchingSphere(who.object().position() + up, 0.1f, seesZones),
+                               [&](const Ref<Collider>& zone) { return zone->object().tag() == roomsFor(who.sex); });
+}
+
 bool isUndisturbed(const Character& who) {
     return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
 }

@@ -10,6 +10,10 @@ class Camera;
 class Character;
 class Main;
 
+/// The tag of restrooms, changing rooms and baths for girls or for boys.
+inline const char* roomsFor(int sex) { return sex ? "boys" : "girls"; }
+/// True in such a room if it is for this person's own sex.
+bool isInOwnRoom(const Character& who);
 /// True in a restroom, a changing room or the baths.
 bool isUndisturbed(const Character& who);
 /// True if a restroom, a changing room or the baths are within this distance.

@@ -1,5 +1,6 @@
 // What people see of crimes and accidents, and how they react: they run, tell a teacher, or chase the culprit.
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "character/reaching.h"
 #include "character/steps.h"
 #include "character/walking.h"
@@ -148,7 +149,8 @@ void guardPrivacy(Character& who) {
         if (!(who.*room.inside) || who.sex != room.guests || isBeyondCall(who)) continue;
         for (const Ref<Character>& other : Main::chcc) {
             if (!other || !((*other).*room.inside) || other->sex == who.sex || !isHuman(*other) ||
-                (who.sex == 0 && isBeyondCall(*other)) || other->isJailed || !who.lookable(other->no, room.reach))
+                isInOwnRoom(*other) || (who.sex == 0 && isBeyondCall(*other)) || other->isJailed ||
+                !who.lookable(other->no, room.reach))
                 continue;
             if (who.anim) who.anim->trigger("Surprised");
             who.LookAtNow(other->no);

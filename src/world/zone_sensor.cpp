@@ -1,5 +1,6 @@
 // Notices when people enter and leave zones, and starts what follows. Zones are recognised by their names.
 #include "character/everybody.h"
+#include "character/privacy.h"
 #include "combat/bodies.h"
 #include "costume/occasions.h"
 #include "engine/scene/scene.h"
@@ -118,14 +119,12 @@ const Zone* zoneNamed(Name name) {
 
 // --- rooms of the others
 
-const char* shutTo(const Character& player) { return player.sex ? "girls" : "boys"; }
-
 /// True if the player can't enter this restroom or changing room: it is for the other sex, or they come on a vehicle.
 /// Passengers and carried players aren't stopped.
 bool isShut(const Character& player, const Object& zone) {
     if (zone.tag().empty() || Main::Auto) return false;
     if (isDriving(player)) return true;
-    return zone.tag() == shutTo(player) && !carrierOf(player) && !player.object().parent();
+    return zone.tag() == roomsFor(!player.sex) && !carrierOf(player) && !player.object().parent();
 }
 
 /// Puts the player back outside the door. False if they are farther in, or between two such rooms: then they have come
@@ -152,7 +151,7 @@ bool turnBack(Character& player, const Touch& touch) {
         player.object().setPosition(outside);
     }
     player.going = vec3(0);
-    if (zone.tag() != shutTo(player)) return true;
+    if (zone.tag() != roomsFor(!player.sex)) return true;
     player.showTalkText(words("立入禁止", "off limits"));
     player.showMessage(player.sex ? words("こちらは女子用です", "This side is for girls")
                                   : words("こちらは男子用です", "This side is for boys"));

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/people.h"
+#include "character/steps.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
 #include "engine/animation/animator.h"
@@ -110,6 +111,18 @@ TEST_CASE_FIXTURE(Ground, "the player is turned back at a room they may not ente
     moves(player, away);
     moves(player, {0, 0, -between});
     CHECK(player->object().position().z < -2);
+}
+
+TEST_CASE_FIXTURE(Ground, "a girl reports a boy in the girls' changing room, but not in the boys' own") {
+    const ObjectRef room = zone("DressingArea");
+    Ref<Character> girl = comes(5, {}, {0, 0, 0}), other = comes(6, boy, {0, 0, 1.5f});
+    girl->getAllDist();
+    for (const char* whose : {"boys", "girls"}) {
+        CAPTURE(whose);
+        room->setTag(whose);
+        guardPrivacy(*girl);
+        CHECK((girl->murderNo == other->no) == (std::string(whose) == "girls"));
+    }
 }
 
 TEST_CASE_FIXTURE(Ground, "a person swims only in the deep part of the pool") {
