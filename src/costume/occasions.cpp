@@ -44,17 +44,18 @@ bool isAtBathOrHome(const Character& who) {
 namespace {
 int pupilsClothes(const Character& who) { return who.sex ? int(boys::summerUniform) : int(girls::summerUniform); }
 
-/// The outfit a person wears by day. If the chosen one isn't for the street, it's the gym suit, and for the player the
-/// school uniform.
+/// The outfit a person wears by day. If their body hasn't got the chosen one, or it isn't for the street, it's the gym
+/// suit, and for the player the school uniform.
 int dayClothes(const Character& who) {
-    if (!isForBathOrBed(who, who.cosNo)) return who.cosNo;
+    if (hasOutfit(who, who.cosNo) && !isForBathOrBed(who, who.cosNo)) return who.cosNo;
     return isPlayer(who) && !Main::Auto ? pupilsClothes(who) : gymSuitFor(who);
 }
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
     const bool changes = who.inDressingArea && !isSteered(who);  // is at a locker, or on the way there
-    return isForBathOrBed(who, outfit) && !changes && !isAtBathOrHome(who) ? dayClothes(who) : outfit;
+    const bool mayWear = !isForBathOrBed(who, outfit) || changes || isAtBathOrHome(who);
+    return hasOutfit(who, outfit) && mayWear ? outfit : dayClothes(who);
 }
 
 void dressForPlace(Character& who) {

@@ -10,7 +10,7 @@ bool isForBathOrBed(const Character& who, int outfit);
 bool wearsForBathOrBed(const Character& who);
 /// Is this person where swimwear, bathrobes and pajamas are worn?
 bool isAtBathOrHome(const Character& who);
-/// The outfit a person wears here instead of the given one. Mostly it's the same.
+/// The outfit a person wears here instead of the given one. Mostly it's the same, unless their body hasn't got it.
 int outfitHere(const Character& who, int outfit);
 /// Changes a person back into their day clothes once they have left such a place.
 void dressForPlace(Character& who);

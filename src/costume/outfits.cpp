@@ -144,6 +144,12 @@ int dressesOf(int model) {
     return model == build::slimInDress ? dresses::yukata + 1 : 0;
 }
 
+bool hasOutfit(const Character& who, int outfit) {
+    if (!takesOutfits(who.model)) return true;  // bodies that include their clothes find one for every number
+    const bool isHidden = outfit == girls::robe && !who.main->caniOS();  // also the boys' outfit with the same number
+    return !isHidden && dressFor(*who.main, who.sex, who.model, outfit, who.eyeColor).mesh;
+}
+
 bool isSwimwear(const Character& who) {
     if (who.sex) return who.wornNo == boys::swimmingTrunks;
     if (!takesOutfits(who.model)) return who.wornNo == girls::anyBathingSuit;
@@ -225,7 +231,6 @@ void wearBadBoys(Main& main, Character& who) {
 /// sports suit.
 Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
     Dress outfit = dressFor(main, who.sex, who.model, cosNo, eyeColor, who.no);
-    if (!outfit.mesh) return outfit;
     constexpr size_t longSkirtMesh = 10;
     if (who.isLongSkirt)
         outfit.mesh = (who.model == build::slim ? main.humanoidMeshes2 : main.humanoidMeshes)[longSkirtMesh];
@@ -241,11 +246,9 @@ Dress fittingDress(Main& main, Character& who, int cosNo, int eyeColor) {
 
 /// Dresses pupils and most other people. Their clothes are one mesh with two materials, one of which is the face.
 void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
-    if (cosNo == girls::robe && !main.caniOS()) return;  // this also leaves out the boys' outfit with the same number
     who.isLongSkirt = !who.sex && cosNo >= 14 && cosNo <= 25 && who.isLongSkirt;
     if (who.cosNo < 0) who.cosNo = 0;
     const Dress outfit = fittingDress(main, who, cosNo, eyeColor);
-    if (!outfit.mesh) return;
     if (who.skinRender->mesh() != outfit.mesh) who.skinRender->setMesh(outfit.mesh);
     const bool wearsSuit = !who.sex && cosNo == girls::suit && who.type >= classTeacher && who.type <= principal;
     const MaterialRef face = entry(who.sex ? main.maleHairFace : main.faceMaterials, eyeColor);
@@ -262,7 +265,7 @@ void wearDress(Main& main, Character& who, int cosNo, int eyeColor) {
     }
 }
 
-/// Puts on the outfit with this number. If the body doesn't have it, nothing changes.
+/// Puts on the outfit with this number.
 void putOn(Main& main, Character& who, int cosNo, int eyeColor) {
     if (who.type == reimu) return;  // she has nothing but her robe
     if (ObjectRef apron = who.modelObject->childNamed("apron")) {

@@ -34,6 +34,9 @@ enum : int { punk, maid, miko, lolita, yukata, onePiece };
 /// The number of dresses that a body model has. The next number is its school uniform. 0 for models without dresses.
 int dressesOf(int model);
 
+/// True if this person's body has the outfit, and the device doesn't hide it.
+bool hasOutfit(const Character& who, int outfit);
+
 /// Puts on everything that the numbers of a person's looks say, from the hat to the shoes.
 void dressAnew(Character& who);
 /// Changes only the clothes, and only for now: `cosNo` keeps the outfit of the day.

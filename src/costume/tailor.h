@@ -5,7 +5,8 @@
 /// Makes all meshes and materials that people wear. This is done once; dressing a person only exchanges them.
 void fillWardrobe(Wardrobe& wardrobe);
 
-/// How an outfit looks: a mesh, and the materials of its two slots. Without a mesh, people keep the clothes they wear.
+/// How an outfit looks: a mesh, and the materials of its two slots. There is no mesh if the body hasn't got
+/// this outfit.
 struct Dress {
     MeshRef mesh;
     std::array<MaterialRef, 2> materials;

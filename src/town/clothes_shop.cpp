@@ -1,6 +1,7 @@
 // The clothes store: a ticket buys another outfit, put on in the one fitting cabin.
 #include "character/bystanders.h"
 #include "character/everybody.h"
+#include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
@@ -16,15 +17,12 @@
 namespace {
 bool hasTicket(const Character& who) { return whereToTakeTicket(who) == st::clothes; }
 
-/// A random outfit, but no bathing clothes, and none of the summer uniforms that belong to one girl each.
+/// A random outfit for the street, but none of the summer uniforms that belong to one girl each.
 int anyOutfit(const Character& who) {
     auto fits = [&](int outfit) {
-        constexpr int firstUniform = 13, lastUniform = 29, notForSlim = 8;
-        if (who.sex) return !isOneOf(outfit, {boys::swimmingTrunks, boys::robe});
-        if ((outfit >= firstUniform && outfit <= lastUniform) || isOneOf(outfit, {girls::swimsuit, girls::robe}))
-            return false;
-        if (who.model == build::slim) return outfit != notForSlim && outfit != girls::bathingSuit;
-        return outfit < girls::bathingSuit || outfit > girls::lastBathingSuit;
+        constexpr int firstUniform = 13, lastUniform = 29;
+        const bool isOwn = !who.sex && outfit >= firstUniform && outfit <= lastUniform;
+        return !isOwn && hasOutfit(who, outfit) && !isForBathOrBed(who, outfit);
     };
     for (;;)
         if (const int outfit = randomInt(0, who.sex ? 10 : 47); fits(outfit)) return outfit;

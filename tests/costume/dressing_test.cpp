@@ -3,6 +3,7 @@
 #include "character/clubs.h"
 #include "character/people.h"
 #include "costume/hair.h"
+#include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/base/log.h"
 #include "engine/render/figure.h"
@@ -238,6 +239,20 @@ TEST_CASE("a delinquent swims in a swimsuit, not in her long skirt") {
     who->object().setPosition(atSea);
     people.main->costumeEyeChange(3, 3, 0);
     CHECK(who->skinRender->mesh() == people.main->humanoidMeshes[3]);
+}
+
+TEST_CASE("a person whose body hasn't got the chosen outfit wears a uniform after a swim") {
+    People people;
+    constexpr int noneForSlim = 8;
+    Ref<Character> player = people.add(2, {.model = build::slim, .body = "Velmora/f05_h_noRag"});
+    player->cosNo = noneForSlim;
+    dressAnew(*player);
+    player->object().setPosition(atSea);
+    changeInto(*player, girls::swimsuit);
+    REQUIRE(isSwimwear(*player));
+    player->object().setPosition(vec3(0));
+    dressForPlace(*player);
+    CHECK(player->skinRender->mesh() == people.main->humanoidMeshes2[girls::summerUniform]);
 }
 
 TEST_CASE("a person in a yukata keeps it on when pajamas are chosen") {

@@ -193,6 +193,7 @@ TEST_CASE("the buttons for clothes, hair and colours step through the available 
     } cases[] = {
         {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 12, 30},   {UiPanel::TopMenu, 15, 0, 0, &Looks::cosNo, 48, 0},
         {UiPanel::TopMenu, 4, 0, 0, &Looks::cosNo, 30, 12},    {UiPanel::TopMenu, 4, 0, 1, &Looks::cosNo, 0, 50},
+        {UiPanel::TopMenu, 15, 0, 1, &Looks::cosNo, 7, 9},     {UiPanel::SetupMenu, 31, 0, 1, &Looks::cosNo, 9, 7},
         {UiPanel::SetupMenu, 6, 1, 0, &Looks::cosNo, 12, 0},   {UiPanel::TopMenu, 7, 0, 0, &Looks::hairNo, 16, 32},
         {UiPanel::SetupMenu, 31, 0, 0, &Looks::cosNo, 25, 12}, {UiPanel::SetupMenu, 8, 0, 0, &Looks::hairNo, 45, 16},
         {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 32, 16},   {UiPanel::TopMenu, 6, 0, 0, &Looks::hairNo, 1, 33},
