@@ -73,10 +73,11 @@ Seat seatBeside(const Character& who, const Character& leader) {
     for (const auto* list : {&Main::freeSeat, &who.main->CafeChair, &who.main2->BuffetsChairs, &who.main2->libChairs,
                              &who.main2->CouncilChairs, &who.main2->SeaChairs})
         for (const ObjectRef& place : *list)
-            if (place && maySitOn(*place, who) && glm::distance(place->position(), leader.object().position()) < near)
+            if (place && mayComeFirst(*place, who) &&
+                glm::distance(place->position(), leader.object().position()) < near)
                 places.push_back(place);
     for (const Ref<chair>& one : everyOf<chair>())  // round a table at home, or at the foot bath
-        if (isOneOf(one->object().name(), {"chair01", "Bench"}) && !isTaken(one->object(), who) &&
+        if (isOneOf(one->object().name(), {"chair01", "Bench"}) && mayComeFirst(one->object(), who) &&
             isInCompany(one->object().position(), leader))
             places.emplace_back(one->object());
     auto nearer = [&](const ObjectRef& a, const ObjectRef& b) {

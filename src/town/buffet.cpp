@@ -74,9 +74,11 @@ Routine<> eatAtBuffet(Character& who) {
     co_await seconds(randomFloat(1, 3));
     if (!co_await fillTray(who)) co_return who.goOnWith(st::freetime);
 
-    Seat seat = co_await findSeat(who);
-    if (!co_await who.walkNear(seat.place->position()) || !co_await waitForSeat(who, seat.place))
-        co_return who.goOnWith(st::freetime);
+    Seat seat;
+    do {
+        seat = co_await findSeat(who);
+        if (!co_await who.walkNear(seat.place->position()) || !seat.place) co_return who.goOnWith(st::freetime);
+    } while (isTaken(*seat.place, who));  // somebody else came first
     settle(who, *seat.place);
     co_await seconds(randomFloat(2.5f, 3.5f));
     co_await eatUp(who);

@@ -10,6 +10,7 @@
 #include "costume/size.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
+#include "npc/activities.h"
 #include "player/camera/turn_view.h"
 #include "world/markers.h"
 
@@ -51,8 +52,10 @@ int whoHas(const Object& place) {
     return there ? *mark.owner : -1;
 }
 
-/// Slot of the person who sits on the place or owns it through `seat`; -1 none.
-static int whoIsOn(const Object& place, const Character& who) {
+int takenBy(const Object& mark, const Character& who) {
+    const ObjectRef chair = chairAt(mark);
+    const Object& place = chair ? *chair : mark;
+    int owner = whoHas(place);
     auto isThere = [&](const Object& thing) {
         const vec3 at = thing.position(), there = place.position();
         return flatDistance(at, there) < onIt && std::abs(at.y - there.y) < storey;
@@ -62,36 +65,28 @@ static int whoIsOn(const Object& place, const Character& who) {
         // People who rest, get up or are busy there stay, and so does the player. Others make room.
         const bool stays = isOffFeet(other) || getsUp(other) || other.isBath || isAsleep(other) || isSteered(other) ||
                            staysThere(other);
-        if ((stays && isThere(other.object())) || (other.seat && other.seat.place && isThere(*other.seat.place)))
-            return other.no;
+        if (stays && isThere(other.object())) return other.no;
+        if (other.seat && other.seat.place && isThere(*other.seat.place)) owner = other.no;
     }
-    return -1;
-}
-
-int takenBy(const Object& mark, const Character& who) {
-    const ObjectRef chair = chairAt(mark);
-    const Object& place = chair ? *chair : mark;
-    const int owner = whoHas(place);
-    return owner >= 0 && owner != who.no ? owner : whoIsOn(place, who);
+    return owner == who.no ? -1 : owner;
 }
 
 bool isTaken(const Object& place, const Character& who) { return takenBy(place, who) >= 0 || isLainOn(place); }
 
 bool mayComeFirst(const Object& place, const Character& who) {
     constexpr float nearlyThere = 3;
-    const Ref<Character> owner = person(whoHas(place));
-    if (!owner || owner->no == who.no) return !isTaken(place, who);
-    return glm::distance(owner->object().position(), place.position()) > nearlyThere && whoIsOn(place, who) < 0 &&
-           !isLainOn(place) && !place.getAbove<Character>();
-}
-
-bool maySitOn(const Object& place, const Character& who) {
-    return place.tag() == "CafeChair" ? mayComeFirst(place, who) : !isTaken(place, who);
+    const Ref<Character> owner = person(takenBy(place, who));
+    return !isLainOn(place) && (!owner || glm::distance(owner->object().position(), place.position()) > nearlyThere);
 }
 
 Seat comeFirst(const Character& who, const ObjectRef& place) {
     if (!place || !mayComeFirst(*place, who)) return {};
-    if (int* owner = markOn(*place).owner) *owner = -1;
+    const ObjectRef chair = chairAt(*place);
+    if (const Ref<Character> owner = person(takenBy(*place, who))) {
+        owner->seat.giveBack();
+        if (int* mark = markOn(chair ? *chair : *place).owner) *mark = -1;
+        if (!hasTrait(owner->state, beforeMeals)) owner->newGoal();  // a person who eats looks round on arrival
+    }
     return takeSeat(who, place);
 }
 

@@ -20,18 +20,16 @@ struct Seat : Claim {
 /// True if somebody else has the place, sits or lies on it, or is on the way to it. Compares positions, since a bed may
 /// have several names.
 bool isTaken(const Object& place, const Character& who);
-/// The slot of that person; -1 if the place is free for `who`.
+/// The slot of that person, who may still be far away; -1 if the place is free for `who`.
 int takenBy(const Object& place, const Character& who);
 /// Slot of the person who has the place; -1 none.
 int whoHas(const Object& place);
 /// Takes a place; none if somebody else has it.
 Seat takeSeat(const Character& who, const ObjectRef& place);
-/// True if the place is empty and its owner, if any, is still some way off.
+/// True if the player, or a friend who joins them, may sit down there: the place is empty, and whoever has reserved it
+/// is still some metres away. People on their own way keep to `isTaken`.
 bool mayComeFirst(const Object& place, const Character& who);
-/// True if the person may sit down there. At lunch all tables of the canteen are reserved in advance, so the first to
-/// arrive may sit down. Elsewhere the place has to be free.
-bool maySitOn(const Object& place, const Character& who);
-/// Takes a place even if it is reserved by somebody who is still far away; they look for another one.
+/// Takes such a place. The person who had reserved it looks for something else to do.
 Seat comeFirst(const Character& who, const ObjectRef& place);
 /// Takes the nearest free place; none if all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);

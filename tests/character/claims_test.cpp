@@ -119,6 +119,21 @@ TEST_CASE_FIXTURE(Room, "a seat is taken while the player stands on it or a pers
     CHECK(isTaken(*seat, *player));
 }
 
+TEST_CASE_FIXTURE(Room, "the player may sit down on a reserved seat while its owner is far away") {
+    const ObjectRef seat = landmarks->libChairs[0];
+    Ref<Character> player = add(Character::playerNo, {}, seat->position() + vec3(1, 0, 0)),
+                   owner = add(4, {}, seat->position() + vec3(2, 0, 0));
+    frames(1);
+    owner->seat = takeSeat(*owner, seat);
+    CHECK_FALSE(mayComeFirst(*seat, *player));
+    owner->object().setPosition(seat->position() + vec3(4, 0, 0));
+    CHECK(isTaken(*seat, *player));
+    player->seat = comeFirst(*player, seat);
+    CHECK(player->seat);
+    CHECK_FALSE(owner->seat);
+    CHECK(isTaken(*seat, *owner));
+}
+
 TEST_CASE_FIXTURE(Room, "a carried person is put down before the carrier sits or lies down") {
     const ObjectRef place = landmarks->libChairs[0];
     Ref<Character> carrier = add(3, {}, place->position() + vec3(1, 0, 0)), carried = add(4, {}, {8, 0, 0});

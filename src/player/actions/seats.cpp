@@ -35,7 +35,7 @@ void consider(const Character& player, const ObjectRef& place, ObjectRef& best) 
     if (!place || place->getAbove<Character>()) return;  // somebody is carrying it
     auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
     const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
-    if (far >= (best ? std::min(away(best), most) : most) || !maySitOn(*place, player)) return;
+    if (far >= (best ? std::min(away(best), most) : most) || !mayComeFirst(*place, player)) return;
     if (!isBehindWall(player, place->position())) best = place;
 }
 
@@ -48,7 +48,7 @@ ObjectRef seatAtHand(const Moment& now) {
     const ObjectRef thing = now.thing();
     const ObjectRef seat = now.thing({"0sofa"}) ? thing->parent() : thing;
     const bool known = seat && (seat != thing || seat->get<chair>() || isPlaced(seat, "kaguChair"));
-    return known && maySitOn(*seat, now.player) ? seat : nullptr;
+    return known && mayComeFirst(*seat, now.player) ? seat : nullptr;
 }
 
 /// The seat that was in reach when (A) went down. A running player may have passed it when the button is released.
@@ -64,7 +64,7 @@ struct Chosen {
             at = timeNow();
         }
         const bool counts = !nearest && now.main.buttonA() && timeNow() - at < moment && now.at(seat, near);
-        return counts && maySitOn(*seat, now.player) ? seat : nearest;
+        return counts && mayComeFirst(*seat, now.player) ? seat : nearest;
     }
 } chosen;
 
