@@ -62,7 +62,7 @@ bool beginFrame(Character& who) {
     const bool isPlayer = ::isPlayer(who);
     if (!isPlayer && game.theWorld) return false;
     if (who.no == slot::pianist && game.graduation &&
-        (who.state != st::graduation || who.isDead || who.zomFlag || who.isExit || who.freeze))
+        (activityOf(who) != st::graduation || who.isDead || who.zomFlag || who.isExit || who.freeze))
         game.graduation = false;
     if (who.zomFlag) who.killerFlag = false;
     if (who.isDakko >= 0) dropLimpBody(who);

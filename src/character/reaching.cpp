@@ -22,6 +22,7 @@
 #include "items/kinds.h"
 #include "npc/states.h"
 #include "social/affection.h"
+#include "social/conversations.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "world/animals/animals.h"
@@ -242,7 +243,7 @@ void holdUpright(const Character& who, Object& thing) {
 
 /// Adjusts a held thing to the person's movement: both hands on it, or a run.
 void carryWell(Character& who, Object& thing) {
-    const bool serves = who.state == st::cafeMaid || who.state == st::buffetsMaid;
+    const bool serves = isOneOf(activityOf(who), {st::cafeMaid, st::buffetsMaid});
     if (who.holdItem == thing && isMeal(who.holdItem)) {
         constexpr vec3 beforeShoulder{0.16f, 1.06f, 0.24f}, overLap{0.14f, 0.82f, 0.3f};
         // Held level while sitting: otherwise a hand on the thigh would push the dish into it.

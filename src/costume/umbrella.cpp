@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
+#include "social/conversations.h"
 #include "world/games/cards.h"
 
 namespace {
@@ -31,7 +32,7 @@ bool isUpright(const Character& who) {
 /// Is this person in the water, in swimwear or on a sports field, where rain doesn't matter?
 bool mindsNoRain(const Character& who) {
     return who.inPool || who.waterDepth() > 0.9f * sizeOf(who) || isSwimwear(who) ||
-           isOneOf(who.state, {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub});
+           isOneOf(activityOf(who), {st::toTennisClub, st::toSwimmingClub, st::toSoccerClub, st::toBaseBallClub});
 }
 
 bool mayHoldUmbrella(const Character& who) {

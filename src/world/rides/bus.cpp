@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "npc/activities.h"
 #include "social/company.h"
+#include "social/conversations.h"
 #include "ui/texts.h"
 #include "ui/windows.h"
 #include "world/landmarks.h"
@@ -33,8 +34,7 @@ int arrivesFor(const Character& who, vec3 at) {
     if (who.talkingNo == Character::playerNo) return -1;  // they miss their stop while they talk to the player
     if (Ref<Character> leader = person(who.leaderNo); leader && leader->isBus && comesAlong(who, *leader)) return -1;
     if (isTown(at) && (who.hungry > neededBreak || who.urine > neededBreak)) return st::freetime;
-    const int state =
-        who.state == st::talking && who.stackPoint > 0 ? who.stateStack[size_t(who.stackPoint - 1)].state : who.state;
+    const int state = activityOf(who);
     const bool isAskedToSea = state == st::Call && isSeaside(who.goalPos);
     // Called away: they get off here.
     if (!goesOnAboard(who, state) && (isAskedToSea ? isSeaside(at) : isTown(at))) return state;
