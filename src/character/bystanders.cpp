@@ -133,7 +133,7 @@ vec3 roundSitting(const Character& player, vec3 way) {
     for (const Ref<Character>& one : Main::chcc) {
         if (!one || one == &player || flatDistance(one->object().position(), here) > reach * one->titan) continue;
         if (!one->anim || std::abs(one->object().position().y - here.y) > storey) continue;
-        if (!(one->isBath || isOffFeet(*one)) || !isBentLow(*one)) continue;
+        if (!isOffFeet(*one) || !isBentLow(*one)) continue;
         const vec3 hips = belowHips(*one);
         const vec3 feet =
             (one->anim->bone(Bone::leftFoot)->position() + one->anim->bone(Bone::rightFoot)->position()) / 2.f;

@@ -163,7 +163,7 @@ public:
     void newGoal();           ///< starts the activity in `state`
     int dueClub() const;      ///< the club that this person should go to now, or st::none
     void stateCheckUpdate();  ///< sends the person to a lesson when its bell rings
-    bool hasLesson() const;   ///< true in lesson time, unless an assembly or graduation replaces the lesson
+    bool hasLesson() const;   ///< true for students and class teachers who are expected in a lesson now, wherever it is
     /// Starts a school period or event, unless this person doesn't take part.
     void newGoal0(int state, ObjectRef goal);
     Routine<> eventSystem();  ///< runs one activity after the other, as long as each names the next
@@ -251,7 +251,6 @@ public:
     std::string insult(const Character& other) const;                 ///< harmless between adults and students
     std::string answerTo(const Character& other, float value) const;  ///< answers praise (above 0) or an insult
     static std::string lecture();                                     ///< a sentence of a lesson
-    void LookAtMe(int no2);                         ///< turns somebody to this person; sitting people don't turn
     Routine<> EmotionMarkMoving(const char* name);  ///< lets "Smile", "Namida" or "Warn" float over the head
     void informationUpdate();  ///< updates who this person likes most and least, and what others think of them
     void sendEval(int no2, float value);             ///< reacts to praise or an insult; changes both people's ratings

@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
@@ -14,7 +15,7 @@ namespace {
 /// True for people on a seat or in a saddle: they look where they sit.
 bool sits(const Character& who) {
     const bool isCarried = who.strapped || (who.isMobile && who.object().parent());
-    return isCarried || (who.anim && who.anim->value("SitDown") > 0 && !who.zomFlag);
+    return isCarried || (isOffFeet(who) && !who.zomFlag);
 }
 }  // namespace
 

@@ -189,7 +189,7 @@ bool feedMyself(Character& who) {
         return false;
     }
     if (who.hungry < limit) return false;
-    const bool isNeeded = who.state == st::gotoClassRoom || isAtCeremony(who) || hasCustomer(who);
+    const bool isNeeded = who.hasLesson() || isAtCeremony(who) || hasCustomer(who);
     if (isNeeded && who.hungry < farTooHungry) return false;  // eats later
     if (who.money < snackPrice || (who.main->isNight() && isOneOf(who.state, {st::home, st::home2}))) return false;
 

@@ -122,18 +122,24 @@ Posing::~Posing() {
 }
 
 bool isOffFeet(const Character& who) {
-    if (who.isSitdown || who.isSleep || sitsOnGround(who)) return true;
+    if (who.isSitdown || who.isSleep || who.isBath || sitsOnGround(who)) return true;
+    if (who.anim && who.anim->value("Sleep") > 0) return true;
     if (!who.isPoseDanceAnime || !who.anim) return false;
     return std::any_of(std::begin(rows), std::end(rows),
                        [&](const PoseRow& row) { return row.clip && who.anim->playing(row.clip); });
 }
 
+void showGesture(Character& who, const char* movement) {
+    if (who.anim && !isOffFeet(who)) who.anim->trigger(movement);
+}
+
 bool sitsOnGround(const Character& who) { return who.isPoseDanceAnime && who.anim && who.anim->value("Bath") > 0; }
 
 bool getsUp(const Character& who) {
-    for (const char* seated : {"SitDown", "SitDown2"})
-        if (who.isAnime(seated) && who.anim->value(seated) == 0) return true;
-    return false;
+    return std::any_of(std::begin(rows), std::end(rows), [&](const PoseRow& row) {
+        return row.movement && row.flag == &Character::isSitdown && who.isAnime(row.movement) &&
+               who.anim->value(row.movement) == 0;
+    });
 }
 
 bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }

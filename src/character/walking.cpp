@@ -42,11 +42,10 @@ bool isAtGoal(const Character& who, vec3 at) { return distanceOnFloor(at, who.go
 bool hasLeft(const Character& who, vec3 goal) { return distanceOnFloor(goal + who.goalBias, who.goalSeen) > 1; }
 
 /// True while a gesture or a seat has to end before the first step.
-bool stillBusy(const Animator& anim) {
-    for (const char* state :
-         {"SitDown", "SitDown2", "Greet", "Greet2", "Surprised", "Joy", "damage", "Sad", "Fire", "Keirei"})
-        if (anim.playing(state)) return true;
-    return false;
+bool stillBusy(const Character& who) {
+    for (const char* gesture : {"Greet", "Greet2", "Surprised", "Joy", "damage", "Sad", "Fire", "Keirei"})
+        if (who.isAnime(gesture)) return true;
+    return getsUp(who);
 }
 }  // namespace
 
@@ -162,7 +161,7 @@ bool getReadyToWalk(Character& who) {
     } else if (!who.anim->playing("Walk") && !who.anim->playing("Run") &&
                !who.anim->playing("ZomWalk")) {  // people who are walking already have no pose to end
         endMovements(*who.anim);
-        if (stillBusy(*who.anim)) {
+        if (stillBusy(who)) {
             setPace(who, 0);
             return false;
         }

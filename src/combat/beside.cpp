@@ -187,7 +187,7 @@ namespace {
 /// True for people who stand freely and can step away.
 bool stands(const Character& who) {
     return isAlive(who) && who.isNoRagDoll && !who.object().parent() && !who.isMobile && !who.isBus && !who.isJump &&
-           !who.isJump2 && !isOffFeet(who) && !who.isBath && !isPetrified(who);
+           !who.isJump2 && !isOffFeet(who) && !isPetrified(who);
 }
 
 /// True if the person lies in the bed or on the lounger they have reserved. Some people keep a seat elsewhere.
@@ -318,7 +318,7 @@ void keepOff(Ragdoll& limbs, const Character& who) {
 bool isHeldUp(const Character& who, const Character& by) { return who.titan <= 0.6f * by.titan; }
 
 void keepApart(Character& lying) {
-    const bool sits = isBentLow(lying) && (lying.isBath || isOffFeet(lying));
+    const bool sits = isBentLow(lying) && isOffFeet(lying);
     if (sits && !isSteered(lying)) return keepPlayerOff(lying);
     const Ref<Ragdoll> limbs = limbsOf(lying);
     const Ref<Character> holder = bearerOf(lying);

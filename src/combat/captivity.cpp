@@ -175,8 +175,6 @@ void leaveCell(Character& who) {
 
 void regainFreedom(Character& who) {
     leaveCell(who);
-    const bool hasLesson = who.type == student || who.type == classTeacher;
-    if (hasLesson && who.main->isLessonHour()) who.state = st::gotoClassRoom;
     who.newGoal();
 }
 

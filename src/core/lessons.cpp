@@ -36,13 +36,6 @@ constexpr Lesson lessons[] = {
 
 const Lesson& lessonWith(int number) { return lessons[number > 0 && number <= sadohClub ? number : 0]; }
 
-bool isAtEvent(int classNo) {
-    for (const Character& one : everybody())
-        if (one.type == student && Main::getMyClassNo(one.no) == classNo && one.event != st::none && goesOn(one.event))
-            return true;
-    return false;
-}
-
 /// Fills in {lesson}, {place} and, for a coming lesson, {clock}.
 std::string about(const std::string& text, const Lesson& lesson, const std::string& clock = {}) {
     return filled(text, {{"clock", clock},
@@ -91,15 +84,18 @@ int eventInstead(Main& main, int period) {
     return st::none;
 }
 
-/// Where everybody is during an event that replaces lessons. It may last longer than one lesson.
-std::string whereAllAre() {
-    if (goesOn(st::allSchoolMeetings))
-        return words("今は全校集会。\nみんな体育館にいる", "Assembly now: everybody\nis in the gym");
-    if (goesOn(st::graduation))
-        return words("今は卒業式。\nみんな体育館にいる", "Graduation now: everybody\nis in the gym");
-    if (goesOn(st::physicalMeasure))
-        return words("今は身体測定。\n授業はない", "Health check now,\nin place of lessons");
-    return {};
+/// Tells a student about the event that replaces their lesson. It may last longer than one lesson.
+std::string whatReplacesLesson(const Character& pupil) {
+    switch (eventFor(pupil)) {
+        case st::allSchoolMeetings:
+            return words("今は全校集会。\nみんな体育館にいる", "Assembly now: everybody\nis in the gym");
+        case st::graduation:
+            return words("今は卒業式。\nみんな体育館にいる", "Graduation now: everybody\nis in the gym");
+        case st::physicalMeasure:
+            return words("今は身体測定。\n授業はない", "Health check now,\nin place of lessons");
+        default:
+            return {};
+    }
 }
 
 /// The next lesson, told before the bell. Empty during a lesson, and when there are no more today.
@@ -113,7 +109,8 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
             return filled(words("{clock}から全校集会。\n体育館へ", "{clock}: assembly for everybody,\nin the gym"),
                           {{"clock", clock}});
         case st::physicalMeasure:
-            return filled(words("{clock}から身体測定。\n授業はない", "{clock}: health check\nin place of lessons"),
+            return filled(words("{clock}から女子か男子の身体測定。\nほかの人は授業",
+                                "{clock}: health check for girls or boys,\nlessons for the others"),
                           {{"clock", clock}});
         default:
             break;
@@ -192,14 +189,14 @@ int lessonOfClass(const Character& pupil) {
 }
 
 std::string whereLessonIs(const Character& pupil) {
-    if (const std::string event = whereAllAre(); !event.empty()) return event;
+    if (const std::string event = whatReplacesLesson(pupil); !event.empty()) return event;
     const int lesson = pupil.main->isLessonHour() ? lessonOfClass(pupil) : 0;
     return lesson ? whereClassIs(pupil, lesson) : whatComes(pupil, true);
 }
 
 std::string adviceOnLessons(const Character& pupil) {
     Main& main = *pupil.main;
-    if (main.isLessonHour() || !whereAllAre().empty()) return whereLessonIs(pupil);
+    if (main.isLessonHour() || !whatReplacesLesson(pupil).empty()) return whereLessonIs(pupil);
     constexpr float soon = clockAt(1);
     if (nextLesson(main).clock - main.datetime > soon) return {};  // lunch comes first
     // Returns a text only every other time, to leave room for other advice.
@@ -227,8 +224,8 @@ void Main::GotoClassRoom() {
 void Main::TaikuClass(int classNo, int taikuNo) {
     if (classNo < 0 || classNo >= classMax) return;
     const Lesson& lesson = lessonWith(taikuNo);
-    // The player's own class comes first. A class at an event has no lesson.
-    if (const Ref<Character> player = person(playerNo); player && !isAtEvent(getMyClassNo(playerNo)))
+    // The player's own class comes first.
+    if (const Ref<Character> player = person(playerNo); player && eventFor(*player) == st::none)
         tellPlayer(
             getMyClassNo(playerNo) == classNo + 1
                 ? whereClassIs(*player, taikuNo)

@@ -1,6 +1,7 @@
 #include "npc/ceremony.h"
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -65,7 +66,7 @@ Routine<> stayInGym(Character& who) {
 
 void turnToFront(int event) {
     for (Character& who : everybody())
-        if (const ObjectRef front = who.state == event && who.isGoal ? frontFor(who) : nullptr)
+        if (const ObjectRef front = who.state == event && who.isGoal && !isOffFeet(who) ? frontFor(who) : nullptr)
             who.object().setRotation(front->rotation());
 }
 

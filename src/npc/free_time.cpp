@@ -29,7 +29,7 @@ int goAndEat(Character& who) {
 
 int enjoyPlace(Character& who) {
     if (!isOfSchool(who.type) && !isDelinquent(who.type) && who.type != reimu) return st::none;
-    if (isMissedInClass(who)) return st::none;
+    if (who.hasLesson()) return st::none;
     const std::pair<bool, int> places[] = {{who.inBeach, st::sea},
                                            {who.inSki, st::liftStop1},
                                            {who.inShrine && who.type != reimu, st::shrine},
@@ -105,7 +105,7 @@ Routine<> Character::stateFreeTime() {
     if (isBelowHouse(*this)) co_return goOnWith(st::basement);  // in the basement nothing else is possible
     co_await stateKaguChair();
     if (!isSteered(*this)) ItemInventryToHand();
-    if (isMissedInClass(*this)) {
+    if (hasLesson()) {
         // Sends the person to the lesson, which ends this activity; latecomers have no time for a meal.
         thinkAtOnce(*this);
         co_await seconds(0.5f);

@@ -3,6 +3,7 @@
 #include "core/lessons.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "npc/clubs.h"
@@ -48,15 +49,16 @@ int lessonElsewhere(const Character& who) {
 }
 
 bool Character::hasLesson() const {
+    if ((type != student && type != classTeacher) || !main->isLessonHour() || inBeach) return false;
     // If an assembly replaced a lesson, nobody makes up for the rest of it.
-    return main->isLessonHour() && main->state != st::allSchoolMeetings && main->state != st::graduation;
+    return !isOneOf(main->state, {st::allSchoolMeetings, st::graduation}) && eventFor(*this) == st::none;
 }
 
 void Character::stateCheckUpdate() {
-    if (!hasLesson() || state != st::freetime || (type != student && type != classTeacher)) return;
+    if (state != st::freetime) return;
     int next = afterInterruption(*this);  // people who belong to an assembly or the health check go back there first
-    if (next == st::freetime) next = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
-    if (next == st::none) return;
+    if (next == st::freetime && hasLesson()) next = taikuNo ? lessonElsewhere(*this) : int(st::gotoClassRoom);
+    if (next == st::freetime || next == st::none) return;
     state = next;
     goalNo = -1;
     newGoal();

@@ -15,7 +15,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
 }  // namespace
 
 Routine<> Character::stateLibrary() {
-    if (type == student && hasLesson()) co_return goOnWith(st::gotoClassRoom);
+    if (hasLesson()) co_return goOnWith(st::gotoClassRoom);
     if (type == student && !isUniform(no)) co_await changeIntoUniform(*this);
     showTalkText(words("図書室に行きます", "I'll go to\nthe library."));
     standUp();
@@ -26,7 +26,7 @@ Routine<> Character::stateLibrary() {
         while (!co_await walkNear(counter->position())) co_await scaledWait(2, 4);
         object().setPose(counter->position(), counter->rotation());
         showTalkText("");
-        while (type != student || !hasLesson()) co_await seconds(1);
+        while (!hasLesson()) co_await seconds(1);
         co_return goOnWith(st::gotoClassRoom);
     }
     co_await visitRoom(*this, tables->position(), main2->libChairs);
@@ -66,7 +66,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
         while (who.isCommunicate) co_await nextFrame();
         co_await who.stateKaguChair();
         who.showTalkText("");
-        if (who.type == student && who.hasLesson()) co_return who.goOnWith(st::gotoClassRoom);
+        if (who.hasLesson()) co_return who.goOnWith(st::gotoClassRoom);
         if (reads && chance(0.05f)) co_return who.goOnWith(st::freetime);
         who.speed = randomFloat(1, 2);
         if (chance(0.2f)) {

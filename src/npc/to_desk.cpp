@@ -37,7 +37,7 @@ Routine<> Character::stateGotoSchool() {
     }
     if (int other = GetNearestHuman(); other >= 0) {
         LookAtNow(other);
-        LookAtMe(other);
+        person(other)->LookAtNow(no);
         smileSakura();
         const bool polite = isTeacher(person(other)->type);
         showTalkText(polite ? words("おはようございます。", "Good morning") : words("おはよう", "Good morning"));

@@ -83,9 +83,9 @@ void sweep(Character& player) {
     }
 }
 
-bool canAct(const Animator& anim) {
-    return !anim.playing("Surprised") && !anim.playing("damage") && !anim.changing("SitDown", "idle") &&
-           !anim.changing("SitDown2", "idle") && !anim.changing("SitDown3", "idle") &&
+bool canAct(const Character& player) {
+    const Animator& anim = *player.anim;
+    return !anim.playing("Surprised") && !anim.playing("damage") && !getsUp(player) &&
            !anim.changing("idle", "SitDown2") && !anim.changing("idle", "SitDown");
 }
 
@@ -229,7 +229,7 @@ void walk(Character& player) {
     Animator& anim = *player.anim;
     Main& main = *player.main;
     sweep(player);
-    const bool acts = canAct(anim);
+    const bool acts = canAct(player);
     if (acts && main.inBatterBox && isCalled(player.holdItem, {"Bat", "Bat2"})) return stepInBox(player);
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();

@@ -122,7 +122,7 @@ void Character::stopTalking() {
 }
 
 void stepBefore(Character& who, const Character& other) {
-    if (who.isSitdown || isAsleep(who) || who.object().parent()) return;
+    if (isOffFeet(who) || isAsleep(who) || who.object().parent()) return;
     const bool isBelow = isBentLow(other);  // stays farther away from the face of a low person
     const float far = std::max(isBelow ? 1.f : other.isSitdown ? 1.4f : 0.f, armsLength * spaceBetween(who, other));
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
@@ -136,16 +136,10 @@ void turnToPartner(Character& who) {
 }
 
 void turnTowards(Character& who, const Character& other) {
-    if (who.isSitdown || isAsleep(who) || (who.anim && who.anim->value("SitDown") > 0)) return;
+    if (isOffFeet(who) || isAsleep(who)) return;
     constexpr float degreesPerSecond = 400;
     const quat now = who.object().rotation(),
                wanted = lookYaw(other.object().position() - who.object().position(), now);
     if (std::abs(glm::dot(now, wanted)) < 0.99999f)
         who.object().setRotation(rotateTowards(now, wanted, degreesPerSecond * stepTime()));
-}
-
-void Character::LookAtMe(int no2) {
-    Ref<Character> other = person(no2);
-    if (!other || (other->anim && other->anim->value("SitDown") > 0)) return;
-    other->object().setRotation(lookYaw(object().position() - other->object().position(), other->object().rotation()));
 }

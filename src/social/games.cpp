@@ -27,7 +27,7 @@ Posing show(Character& who, Hand hand) {
 void settle(Character& who, int amount, const std::string& text) {
     constexpr uint32_t yellow = 0xFFEB04, red = 0xFF0000;
     who.showTalkText(text);
-    if (who.anim && !who.isSitdown) who.anim->trigger(amount > 0 ? "Joy" : "Sad");
+    showGesture(who, amount > 0 ? "Joy" : "Sad");
     who.pointText((amount > 0 ? "+" : "-") + priceText(std::abs(amount)), amount > 0 ? yellow : red);
     who.money += amount;
 }

@@ -1,8 +1,8 @@
 #include "social/ratings.h"
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "costume/size.h"
-#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
@@ -57,11 +57,11 @@ void cheer(Character& who, int points) {
 }
 
 namespace {
-/// Shows a person's reaction. Sitting people stay seated.
+/// Shows a person's reaction.
 void react(Character& who, float value) {
     const char* gesture = value > 0 ? "Joy" : "Sad";
     who.emotion += value;
-    if (who.anim && !who.isSitdown && !who.anim->playing(gesture)) who.anim->trigger(gesture);
+    if (!who.isAnime(gesture)) showGesture(who, gesture);
     who.start(who.EmotionMarkMoving(value > 0 ? "Smile" : "Namida"));
 }
 }  // namespace

@@ -1,8 +1,8 @@
 // Talks between people who are near each other: compliments, teasing, rumours, and sometimes more.
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/main_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"
@@ -55,7 +55,7 @@ bool confess(Character& who, Character& other) {
         other.showTalkText(words("ごめんなさい", "I’m sorry"));
         other.sendEval0(who.no, float(randomInt(5, 14)));
     }
-    if (other.anim && !other.isSitdown) other.anim->trigger(agrees ? "Greet2" : "Greet");
+    showGesture(other, agrees ? "Greet2" : "Greet");
     who.talkTimer = other.talkTimer = 4;
     return true;
 }

@@ -2,8 +2,8 @@
 
 #include "character/clubs.h"
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "core/main_manager.h"
-#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -144,8 +144,8 @@ void joinOrLeave(Pair now) {
                       : words("{name}は{club}部に入部した", "{name} joined {club} club");
     now.player.showMessage(filled(
         text, {{"name", Character::getName(now.player.no)}, {"club", isCouncil ? std::string() : clubName(club)}}));
-    if (now.other.anim && !now.other.isSitdown) now.other.anim->trigger("Greet2");
-    if (now.player.anim && !now.player.isSitdown) now.player.anim->trigger("Greet");
+    showGesture(now.other, "Greet2");
+    showGesture(now.player, "Greet");
     now.main.envSave();
 }
 

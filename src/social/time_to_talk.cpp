@@ -132,7 +132,7 @@ bool isExpected(const Character& who) {
     const ClubHour* elsewhere = clubHourOf(who.taikuNo);
     const bool attends = isOneOf(activityOf(who), {st::gotoClassRoom, st::gotoLocker}) || who.event != st::none ||
                          (elsewhere && activityOf(who) == elsewhere->state);
-    return isMissedInClass(who) && !attends;
+    return who.hasLesson() && !attends;
 }
 
 bool talksOn(const Character& who, const Character& player) {

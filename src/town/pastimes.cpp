@@ -55,10 +55,6 @@ Routine<bool> eatSomething(Character& who, const Outing& outing) {
 
 bool isBedtime(const Character& who) { return isOfSchool(who.type) && who.main->isBetween(clockAt(21), clockAt(6)); }
 
-bool isMissedInClass(const Character& who) {
-    return (who.type == student || who.type == classTeacher) && who.hasLesson() && !who.inBeach;
-}
-
 bool hasRoom(const Character& who, vec3 place, Pose pose) {
     return !isAnybodyAt(place, pose == Pose::lie || pose == Pose::sleep ? 2 : 0.8f, who);
 }
@@ -74,7 +70,7 @@ Routine<> spendTime(Character& who, const Outing& outing) {
             who.nextState = st::afterSchool;
             co_return who.goOnWith(who.inBeach ? st::busStop2 : st::afterSchool);
         }
-        if (isMissedInClass(who)) co_return who.goOnWith(st::freetime);  // free time sends them to the lesson
+        if (who.hasLesson()) co_return who.goOnWith(st::freetime);  // free time sends them to the lesson
         if (outing.dress) outing.dress(who);
         co_await who.stateKaguChair();
         // Strolls on first, so that somebody who has just said goodbye to a friend doesn't sit down among the others.

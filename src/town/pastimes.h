@@ -40,7 +40,5 @@ Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pas
 
 /// True at night, when everybody from the school has to be home.
 bool isBedtime(const Character& who);
-/// True if this person's class has a lesson now. They return to it from anywhere but the beach.
-bool isMissedInClass(const Character& who);
 /// The activity for somebody bound for the shrine: sometimes the amusement park at a weekend.
 int shrineOrPark(const Character& who);

@@ -83,11 +83,11 @@ Routine<> waitForRopeway(Character& who) {
     if (!stop) co_return;
     if (who.object().position().z < foot) who.showTalkText(words("スキー場に行きます", "I'll go to\nski area."));
     who.speed = 5;
-    while (!isMissedInClass(who) && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
+    while (!who.hasLesson() && !co_await who.gotoPosBias(stop->position())) co_await seconds(2);
     who.personalSpace();
     dressForSlope(who);
     const ObjectRef car = landmark(who.main2, mark::ropewayValley);  // the car arrives here
-    while (!isMissedInClass(who)) {
+    while (!who.hasLesson()) {
         const bool isPushedOff = car && flatDistance(who.object().position(), car->position()) > lift::reach;
         if (isPushedOff && isFree(who)) {
             co_await who.gotoPosBias(stop->position());

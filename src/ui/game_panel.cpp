@@ -25,8 +25,10 @@ bool isInClassroom() {
 bool hasLessonsAhead(const Main& main) {
     return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8)) && !isInClassroom();
 }
-/// True if the player isn't where the current lesson is.
-bool missesLesson(const Main& main) { return main.isLessonHour() && !isInClassroom(); }
+bool missesLesson(const Main&) {
+    const Ref<Character> player = person(Main::playerNo);
+    return player && player->hasLesson() && !isInOwnClassroom(*player);
+}
 bool isLunchBreak(const Main& main) { return isSchoolDay(main) && main.isBetween(clockAt(11, 30), clockAt(13)); }
 bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
 bool hasOwnClub(const Main& main) {

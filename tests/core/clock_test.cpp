@@ -285,6 +285,28 @@ TEST_CASE("the player learns from a lesson if they are with their class when it 
     }
 }
 
+TEST_CASE("a health check takes only girls or boys out of their lesson, and the player among the others learns") {
+    FirstDay day;
+    day.play();
+    Main& main = *day.main;
+    Character& player = *person(Main::playerNo);
+    main.comingLesson = {0, musicClub, 0};
+    main.leapTo(clockAt(10, 2));
+    day.pass(2);
+    REQUIRE(main.state == st::physicalMeasure);
+    CHECK(countPeople([](const Character& who) { return who.type == student && who.hasLesson(); }) > 10);
+    for (bool isMeasured : {true, false}) {
+        player.isToBeMeasured = isMeasured;
+        CHECK(player.hasLesson() != isMeasured);
+        CHECK(whereLessonIs(player).empty() != isMeasured);
+    }
+    main.warp(&player, main.getMyDesk(player.no)->position());
+    const float before = player.inteli;
+    main.datetime = clockAt(10, 30);
+    day.pass(1);
+    CHECK(player.inteli == before + 5);
+}
+
 TEST_CASE("the lesson announced before the bell is the one that takes place") {
     FirstDay day;
     day.play();

@@ -108,6 +108,8 @@ TEST_CASE("every student at a graduation gets one diploma, even if the pianist i
     };
     watch(50);
     CHECK(day.main->graduation);  // music plays
+    const vec3 keys = landmark(find("/Main2")->get<Main2>(), mark::piano)->forward();
+    CHECK(glm::dot(person(pianist)->object().forward(), keys) > 0.99f);
     std::vector<int> graduates;
     for (Character& who : everybody())
         if (who.state == st::graduation && who.type == student) graduates.push_back(who.no);

@@ -108,6 +108,24 @@ TEST_CASE("a seated person who gets up for a gift or a hug sits down again after
     }
 }
 
+TEST_CASE("people who sit, write, type, lie or bathe aren't turned on their seat, and keep their pose when praised") {
+    Party party(2);
+    Character &who = *party[0], &other = *party[1];
+    for (const Pose pose : {Pose::sit, Pose::write, Pose::type, Pose::seiza, Pose::kneel, Pose::lie, Pose::sleep,
+                            Pose::bathe, Pose::soak, Pose::squat, Pose::ground, Pose::stand}) {
+        CAPTURE(int(pose));
+        const bool stands = pose == Pose::stand;
+        takePose(who, pose);
+        who.object().setRotation(yaw(180));
+        party.frames(30);
+        turnTowards(who, other);
+        who.sendEval(other.no, 5);
+        party.frames(3);
+        CHECK((angleBetween(who.object().angles().y, 180) == doctest::Approx(0)) == !stands);
+        CHECK(who.isAnime("Joy") == stands);
+    }
+}
+
 TEST_CASE("people who differ in size stand farther apart when they talk") {
     const struct {
         float height, titan, least, most;  // size of one person, and allowed distance between the two in metres

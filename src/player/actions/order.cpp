@@ -75,7 +75,7 @@ constexpr const Actions* byHand[] = {
     &actions::ballGames,  &actions::weapons, &actions::ammunition,
 };
 bool isLaidAside(const Character& player) {
-    return player.holdItem && !player.holdItem->isOn() && !player.isBath && !isOffFeet(player);
+    return player.holdItem && !player.holdItem->isOn() && !isOffFeet(player);
 }
 
 void act(Moment& now) {

@@ -1,5 +1,6 @@
 // A talk takes the frame while it lasts: the player answers a wish or a confession, or chooses from the talk window.
 #include "character/information.h"
+#include "character/poses.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
@@ -27,13 +28,9 @@ char ask(Moment& now, Character& other, const std::string& question) {
     return 0;
 }
 
-void gesture(Character& who, const char* movement) {
-    if (who.anim && !who.isSitdown) who.anim->trigger(movement);
-}
-
 void disappoint(Character& player, Character& other) {
     other.showTalkText(".....");
-    gesture(other, "Sad");
+    showGesture(other, "Sad");
     cheer(other, -30);
     changeRating(other, player, -10);
 }
@@ -53,7 +50,7 @@ void answerWish(Moment& now, Character& other) {
         other.showTalkText(
             filled(words("ありがとう!\n{food}\n待ってるね", "thanks!\n{food}\nI'm waiting"), {{"food", food}}));
         other.smileSakura();
-        gesture(other, "Joy");
+        showGesture(other, "Joy");
         other.talkTimer = 5;
         awaitFood(other);
         return;
@@ -62,7 +59,7 @@ void answerWish(Moment& now, Character& other) {
     if (button == 'X') return waveOff(player, other);
     leaveTalk(player);
     player.showTalkText(words("ごめん\n忙しい", "Sorry\nI'm busy"));
-    gesture(player, "Greet");
+    showGesture(player, "Greet");
     disappoint(player, other);
     other.talkTimer = 5;
 }
@@ -77,11 +74,11 @@ void answerConfession(Moment& now, Character& other) {
     player.stopTaklingEachOther();
     if (button == 'Y') {
         player.showTalkText(words("ありがとう", "Of Course!"));
-        gesture(player, "Greet2");
+        showGesture(player, "Greet2");
         return celebrate(player, other);
     }
     player.showTalkText(words("ごめんなさい", "I’m sorry"));
-    gesture(player, "Greet");
+    showGesture(player, "Greet");
     disappoint(player, other);
 }
 

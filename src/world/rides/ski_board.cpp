@@ -250,7 +250,7 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
     const HeldBoard held(board);
     LiftChair chair(who);
     chair.takeCompany(who);
-    who.pose("SitDown", true);
+    takePose(who, Pose::sit);
     who.object().setRotation(lookYaw(to->position() - from->position(), who.object().rotation()));
     const auto moved = [&]() -> Object& { return board ? board->object() : who.object(); };
     vec3 along = from->position();
@@ -268,7 +268,7 @@ Routine<> rideLift(Character& who, ObjectRef from, ObjectRef to) {
         moved().setRotation(yaw(startOf(who, to->position())));
         turnView(who, yawOf(moved().forward()));
     }
-    who.pose("SitDown", false);
+    takePose(who, Pose::stand);
     chair.letOut();
 }
 }  // namespace
