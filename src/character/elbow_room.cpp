@@ -114,7 +114,7 @@ void forNear(const Character& who, float reach, F&& body) {
 }
 
 /// Sits, lies, bathes or sleeps, and won't move.
-bool isSettled(const Character& who) { return isOffFeet(who) || isAsleep(who); }
+bool isSettled(const Character& who) { return isOffFeet(who) || who.sleep; }
 bool runsAway(const Character& who) { return who.state == st::escape || who.state == st::escape2; }
 bool goesOn(const Character& who) {
     if (isPlayer(who)) return who.speed > 0.5f;

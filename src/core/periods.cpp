@@ -111,7 +111,7 @@ void beginDay(Main& main) {
 void refreshForMorning(Main& main, Character& who) {
     who.showTalkText("");  // clears yesterday's words
     // The player keeps sitting, lying or bathing.
-    const bool bathes = who.isBath || who.inPool || isInBaths(who);
+    const bool bathes = who.inPool || isInBaths(who);
     const bool stays = isSteered(who) && !who.isDead && !who.sleep && (isOffFeet(who) || bathes || who.isMobile);
     if (stays) {
         uncover(who);

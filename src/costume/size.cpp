@@ -172,7 +172,7 @@ void Main::poseOrDance(int no2) {
                                      "Dance2", "Dance3",   "Dance4", "Dance5", "Dance6", "Dance12", "Joy"};
     const int pose = randomInt(0, int(std::size(poses)) - 1);
     if (randomInt(0, 9999) <= 6000) who->smileSakura();
-    if (hasBurden(*who)) return;  // no hand is free
+    if (hasBurden(*who)) return;                  // no hand is free
     if (isOffFeet(*who) || who->isStraddle >= 0)  // then only the arms move
         return who->anim->trigger(anyOf<const char*>({"Joy", "Greet", "Greet2", "Keirei"}));
     takePose(*who, poses[pose]);

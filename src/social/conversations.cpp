@@ -122,7 +122,7 @@ void Character::stopTalking() {
 }
 
 void stepBefore(Character& who, const Character& other) {
-    if (isOffFeet(who) || isAsleep(who) || who.object().parent()) return;
+    if (isOffFeet(who) || who.sleep || who.object().parent()) return;
     const bool isBelow = isBentLow(other);  // stays farther away from the face of a low person
     const float far = std::max(isBelow ? 1.f : other.isSitdown ? 1.4f : 0.f, armsLength * spaceBetween(who, other));
     const vec3 here = who.object().position(), there = isBelow ? belowHead(other) : other.object().position();
@@ -136,7 +136,7 @@ void turnToPartner(Character& who) {
 }
 
 void turnTowards(Character& who, const Character& other) {
-    if (isOffFeet(who) || isAsleep(who)) return;
+    if (isOffFeet(who) || who.sleep) return;
     constexpr float degreesPerSecond = 400;
     const quat now = who.object().rotation(),
                wanted = lookYaw(other.object().position() - who.object().position(), now);

@@ -198,7 +198,7 @@ vec3 besideChairs(const Character& love, vec3 usual) {
 
 /// True for people who are on their feet, on dry ground.
 bool strolls(const Character& who) {
-    const bool rests = who.isSitdown || who.isCrouch || who.isSleep || who.isBath || who.sitType > 0;
+    const bool rests = isOffFeet(who) || who.isCrouch || who.sitType > 0;
     return !rests && !isDriving(who) && !who.isJump && !who.isPoseDanceAnime && who.isStraddle < 0 &&
            !who.object().parent() && who.waterDepth() <= 0;
 }

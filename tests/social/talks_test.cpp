@@ -8,6 +8,7 @@
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
+#include "engine/base/one_of.h"
 #include "engine/render/effects.h"
 #include "engine/scene/scene.h"
 #include "npc/requests.h"
@@ -123,6 +124,9 @@ TEST_CASE("people who sit, write, type, lie or bathe aren't turned on their seat
         party.frames(3);
         CHECK((angleBetween(who.object().angles().y, 180) == doctest::Approx(0)) == !stands);
         CHECK(who.isAnime("Joy") == stands);
+        takePose(who, Pose::stand);
+        party.frames(1);
+        CHECK(getsUp(who) == isOneOf(pose, {Pose::sit, Pose::write, Pose::type, Pose::squat}));  // waits to walk
     }
 }
 

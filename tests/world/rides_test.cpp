@@ -253,13 +253,13 @@ TEST_CASE("a ski board slides downhill, stops while the game is paused, and ride
     CHECK(glm::distance(board->position(), before) > 0.5f);
     Running lift = player.start(rideSkiLift(player));
     trip.pass(2);
-    CHECK((body->kinematic && player.freeze && player.isSki));
+    CHECK((body->kinematic && player.freeze && player.isSki && player.isSitdown));
     lift.stop();  // as if the ride had been interrupted
     CHECK((!body->kinematic && !player.freeze));
     player.start(rideSkiLiftDown(player));
     trip.pass(16);
     CHECK(glm::distance(board->position(), trip.main->liftStart->position()) < 2);
-    CHECK((!body->kinematic && !player.freeze && player.isSki));
+    CHECK((!body->kinematic && !player.freeze && player.isSki && !player.isSitdown));
 }
 
 TEST_CASE("the ski lift takes the player's friend and board along, and releases both afterwards") {

@@ -74,9 +74,7 @@ constexpr const Actions* byHand[] = {
     &actions::itemWindow, &actions::gifts,   &actions::powers,     &actions::closeRange,
     &actions::ballGames,  &actions::weapons, &actions::ammunition,
 };
-bool isLaidAside(const Character& player) {
-    return player.holdItem && !player.holdItem->isOn() && !isOffFeet(player);
-}
+bool isLaidAside(const Character& player) { return player.holdItem && !player.holdItem->isOn() && !isOffFeet(player); }
 
 void act(Moment& now) {
     const std::span<const Actions* const> lists =

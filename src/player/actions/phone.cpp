@@ -40,7 +40,7 @@ bool wades(const Character& player) { return player.waterDepth() > 0 && !player.
 bool mayPose(const Character& who, const Character& player) {
     const float slope = wades(player) ? 0.8f : 0.25f;
     const bool level = std::abs(who.object().position().y - player.object().position().y) < slope;
-    return level && isFree(who) && !keepsOff(who, player) && who.no != player.no && !who.isSitdown && !who.isMobile &&
+    return level && isFree(who) && !keepsOff(who, player) && who.no != player.no && !isOffFeet(who) && !who.isMobile &&
            who.no != draggedBy(player) && !hasTrait(who.state, isEmergency) &&
            !isOneOf(who.state, {st::actToilet, st::gotoClassRoom});
 }
@@ -265,7 +265,7 @@ void dance(Moment& now) {
     for (Character& who : everybody())
         if (comesAlong(who, now.player)) {
             who.stopTaklingEachOther();
-            if (isFree(who) && !who.isSitdown) Main::dance(who.no);
+            if (isFree(who) && !isOffFeet(who)) Main::dance(who.no);
         }
 }
 

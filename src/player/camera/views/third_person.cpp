@@ -39,7 +39,7 @@ void lookThrough(const Shot& now, Framing& shown) {
         before = -before;
     }
     // A machine that the player leans against is nearer than the own arms.
-    if (!player.isMobile && !player.isBath && player.isDakko < 0 && !isOffFeet(player)) {
+    if (!player.isMobile && player.isDakko < 0 && !isOffFeet(player)) {
         const Hit thing = castRay(point, normalized(shown.position - point), before, seesItems);
         if (thing && !thing.object->isBelow(player.object())) before = std::max(0.f, thing.distance - 0.05f);
     }
