@@ -99,5 +99,6 @@ Routine<> hangAbout(Character& who) {
     if (!place || !co_await who.gotoPos(place->position())) co_return;
     if (chance(0.1f)) co_return who.goOnWith(st::inBox);  // nobody finds them there
     who.object().setRotation(place->rotation());
-    takePose(who, Pose::squat);
+    for (;; co_await seconds(1))  // also after standing up for a talk
+        if (isFree(who) && !isOffFeet(who)) takePose(who, Pose::squat);
 }
