@@ -135,33 +135,21 @@ bool witnessCrime(Character& who) {
 }
 
 void guardPrivacy(Character& who) {
-    if (who.killerFlag) return;
-    struct Room {
-        bool Places::* inside;
-        int guests;  ///< the sex that may use the room
-        float reach;
-    };
-    static constexpr Room rooms[] = {{&Places::inWomensToilet, 0, 5},
-                                     {&Places::inOnsen2, 0, 8},
-                                     {&Places::inOnsen3, 1, 8},
-                                     {&Places::inDressingArea, 0, 5}};
-    for (const Room& room : rooms) {
-        if (!(who.*room.inside) || who.sex != room.guests || isBeyondCall(who)) continue;
-        for (const Ref<Character>& other : Main::chcc) {
-            if (!other || !((*other).*room.inside) || other->sex == who.sex || !isHuman(*other) ||
-                isInOwnRoom(*other) || (who.sex == 0 && isBeyondCall(*other)) || other->isJailed ||
-                !who.lookable(other->no, room.reach))
-                continue;
-            if (who.anim) who.anim->trigger("Surprised");
-            who.LookAtNow(other->no);
-            if (who.sex == 1)
-                return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
-            who.showTalkText(words(comesAlong(who, *other) ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
-            const Deed deed{.murderNo = other->no, .captureReason = reason::offLimits};
-            if (!Character::isTeacher(who.type)) return runToTell(who, deed);
-            who.reportNo = other->no;
-            return giveChase(who, deed);
-        }
+    // Men only mind in the bath.
+    if (who.killerFlag || !isUndisturbed(who) || isBeyondCall(who) || (who.sex && !isInBaths(who))) return;
+    const float reach = isInBaths(who) ? 8 : 5;
+    for (const Ref<Character>& other : Main::chcc) {
+        if (!other || other->sex == who.sex || !isUndisturbed(*other) || !isHuman(*other) || other->isJailed ||
+            (!who.sex && isBeyondCall(*other)) || isInOwnRoom(*other) || !who.lookable(other->no, reach))
+            continue;
+        if (who.anim) who.anim->trigger("Surprised");
+        who.LookAtNow(other->no);
+        if (who.sex == 1) return who.showTalkText(Character::getName(other->no) + words("\nなんでいるの?", "\nWhy？"));
+        who.showTalkText(words(comesAlong(who, *other) ? "入っちゃだめ" : "きゃー\n男がいる", "Get out!"));
+        const Deed deed{.murderNo = other->no, .captureReason = reason::offLimits};
+        if (!Character::isTeacher(who.type)) return runToTell(who, deed);
+        who.reportNo = other->no;
+        return giveChase(who, deed);
     }
 }
 

@@ -21,24 +21,22 @@
 namespace {
 /// Sets a person's partner, and leaves the other side as it is. The pet name belongs to one partner of the player.
 void setLover(Character& who, int lover) {
-    const Ref<Character> before = person(std::exchange(who.lover, lover)), now = person(lover);
-    if (before == now) return;
-    if (isPlayer(who) && before && !who.main->env1.loverName.empty()) {
+    const int before = std::exchange(who.lover, lover);
+    if (isPlayer(who) && before >= 0 && before != lover && !who.main->env1.loverName.empty()) {
         who.main->env1.loverName.clear();
         who.main->envSave();
     }
-    for (const Ref<Character>& one : {before, now})
-        if (one) one->UpdateStatusName();
+    for (const int no : {before, lover})
+        if (const Ref<Character> one = person(no)) one->UpdateStatusName();
 }
 
 /// Ends a relationship on both sides. The player may still have an earlier partner, who then takes the place.
 void endLove(Character& one, Character& other) {
     for (auto [who, of] : {std::pair(&one, &other), {&other, &one}}) {
         if (who->lover != of->no) continue;
-        int earlier = -1;
+        setLover(*who, -1);
         for (const Character& partner : everybody())
-            if (isPlayer(*who) && &partner != of && partner.lover == who->no) earlier = partner.no;
-        setLover(*who, earlier);
+            if (isPlayer(*who) && &partner != of && partner.lover == who->no) setLover(*who, partner.no);
     }
 }
 }  // namespace

@@ -52,9 +52,12 @@ Routine<bool> fillTray(Character& who) {
     co_return true;
 }
 
+/// Walks to a free seat, and to the next one if somebody else came first.
 Routine<Seat> findSeat(Character& who) {
     for (;;) {
-        if (Seat seat = takeNearest(who, who.main2->BuffetsChairs)) co_return seat;
+        Seat seat = takeNearest(who, who.main2->BuffetsChairs);
+        if (seat && co_await who.walkNear(seat.place->position()) && seat.place && !isTaken(*seat.place, who))
+            co_return seat;
         who.personalSpace();
         co_await seconds(2);
     }
@@ -74,11 +77,7 @@ Routine<> eatAtBuffet(Character& who) {
     co_await seconds(randomFloat(1, 3));
     if (!co_await fillTray(who)) co_return who.goOnWith(st::freetime);
 
-    Seat seat;
-    do {
-        seat = co_await findSeat(who);
-        if (!co_await who.walkNear(seat.place->position()) || !seat.place) co_return who.goOnWith(st::freetime);
-    } while (isTaken(*seat.place, who));  // somebody else came first
+    const Seat seat = co_await findSeat(who);
     settle(who, *seat.place);
     co_await seconds(randomFloat(2.5f, 3.5f));
     co_await eatUp(who);

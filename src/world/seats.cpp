@@ -12,6 +12,7 @@
 #include "engine/scene/loader.h"
 #include "npc/activities.h"
 #include "player/camera/turn_view.h"
+#include "social/conversations.h"
 #include "world/markers.h"
 
 namespace {
@@ -85,7 +86,7 @@ Seat comeFirst(const Character& who, const ObjectRef& place) {
     if (const Ref<Character> owner = person(takenBy(*place, who))) {
         owner->seat.giveBack();
         if (int* mark = markOn(chair ? *chair : *place).owner) *mark = -1;
-        if (!hasTrait(owner->state, beforeMeals)) owner->newGoal();  // a person who eats looks round on arrival
+        if (!hasTrait(activityOf(*owner), beforeMeals)) owner->newGoal();  // guests with a meal look round on arrival
     }
     return takeSeat(who, place);
 }
