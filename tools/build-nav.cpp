@@ -33,6 +33,7 @@ bool isMeshOf(const nav::Ground& ground, const fs::path& path) {
 
 int main(int count, char** words) {
     if (count != 2) return std::fprintf(stderr, "build-nav <folder>\n"), 2;
+    if (!canReadScenes()) return 1;
     fs::path folder = words[1];
     fs::create_directories(folder);
     Settings settings;

@@ -329,21 +329,25 @@ void checkSlides() {
 }  // namespace
 
 int main() {
+    if (!canReadScenes()) return 1;
     Settings settings;
     settings.mode = Settings::Mode::headless;
     Engine::start(settings);
     buildScene("Velmora");
     Engine::frame();
     checkList("../tools/checklist.json");
+    const bool isComplete = missing == 0;
     checkCode();
     checkComponents();
     checkTexts();
     checkNames();
     checkDestinations();
-    checkWays();
-    checkSeats();
-    checkStarts();
-    checkSlides();
+    if (isComplete) {  // these need landmarks and start places
+        checkWays();
+        checkSeats();
+        checkStarts();
+        checkSlides();
+    }
     missing += faultCount();
     std::printf(missing ? "%d faults\n" : "The world is complete.\n", missing);
     return missing ? 1 : 0;

@@ -13,7 +13,7 @@ class Character;
 /// The reason why a living person can't be drugged, frozen, turned to stone, dragged or held captive here: the place is
 /// private, or the player kneels, sits on the ground or lies beside them. Empty if it is possible, and for monsters.
 std::string whyNotHelpless(const Character& who);
-/// Called in each frame: frees a helpless person who has come to such a place in any way, and puts them on their feet.
+/// Called every few frames: frees a helpless person who has come to such a place, and puts them on their feet.
 void comeRound(Character& who);
 
 /// What covers body and clothes.

@@ -95,7 +95,7 @@ float itemGetter::effortFor(const Object& thing) const {
     const vec3 look = cc->cameraTransform ? cc->cameraTransform->forward() : player.forward();
     const float meant = tableHigh * cc->titan + (look.y - usualSlope) * 1.5f;
     const bool chosen = &thing == cc->pickupItemObj.get() || &thing == cc->triggerItemObj.get();
-    const bool isHeld = bool(thing.getAbove<Character>());  // free things come first
+    const bool isHeld = bool(thing.getAbove<Character>());  // things in nobody's hands come first
     const bool wasInHand = &thing == laidDown.get();
     // The player's own thing that was put down among articles comes before an article of the same kind: nobody wants to
     // pay for the same thing again.

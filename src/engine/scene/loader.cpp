@@ -148,6 +148,14 @@ ObjectRef buildObject(const Data& data, ObjectRef parent) {
     return first;
 }
 
+bool canReadScenes() {
+    bool can = true;
+    for (const char* folder : {"models", "scenes"})
+        for (const std::string& file : assetFiles(folder, ".json"))
+            if (!Data::load(file).present()) can = false;
+    return can;
+}
+
 bool buildScene(const std::string& name) {
     Data data = Data::load("scenes/" + name + ".json");
     if (!data.present()) return false;

@@ -13,6 +13,8 @@
 #include "engine/files/data.h"
 #include "engine/scene/scene.h"
 
+/// Reads all scenes and stored models. False if a file is broken, which is reported with its line.
+bool canReadScenes();
 /// Builds the scene file `scenes/<name>.json` at the top level. False when it can't be read.
 bool buildScene(const std::string& name);
 /// Builds one object of a file, with everything below it.

@@ -1,12 +1,10 @@
 // Where the third-person camera finds room between walls, and how it gets there without a jump:
-//   - It comes nearer to the player before a post is in the way, as it knows how far back it could be all around
+// - It comes nearer to the player before a post is in the way, as it knows how far back it could be all around
 //   (FreeWays).
-//   - Rather than come very near, it goes aside, to the open side of a wall. The view keeps its direction as long as
-//   the
-//     player is near the picture's middle, and turns along for the rest.
-//   - Rather than go into the player's hair, it stands behind the wall, which is cut out of the picture (Cutaway). It
-//   does
-//     so only if the picture shows nothing but the room. In a corner the view turns until it looks out of that.
+// - Rather than come very near, it goes aside, to the open side of a wall. The view keeps its direction as long as the
+//   player is near the picture's middle, and turns along for the rest.
+// - Rather than go into the player's hair, it stands behind the wall, which is cut out of the picture (Cutaway),
+//   but only if the picture shows nothing but the room. In a corner the view turns until it looks out of that.
 // The camera keeps each decision for a moment, and glides from one to the next.
 #pragma once
 #include "player/camera/collision/cutaway.h"
