@@ -39,7 +39,8 @@ constexpr Row inHand[] = {
     {"GravityGun",                      {Bone::rightHand, rightPalm, down, ahead, vec3(0.6f)}},
     {"Pistol Revolver UZI flamegun Mk98 Ak-47 Shotgun M4_Rifle M4a1 RocketLauncher waterGun",
                                         {Bone::rightHand, rightPalm, down, ahead}},  // along the fingers
-    {"writing_implements01_pen chalk01_white",
+    {"chalk01_white",                   {Bone::rightHand, {0, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
+    {"writing_implements01_pen",
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},

@@ -2,6 +2,7 @@
 #include "character/character.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
+#include "costume/size.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
 #include "engine/base/random.h"
@@ -29,11 +30,16 @@ struct InHand {
     }
 };
 
+/// The blackboard in the room where this person teaches.
+ObjectRef boardOf(const Character& who) {
+    const ObjectRef room = who.goal ? who.goal->parent() : nullptr;
+    return room ? room->childNamed("board") : nullptr;
+}
+
 /// Says a sentence of the lesson, or only writes it. It stays on the blackboard until the next one.
 std::string teach(const Character& who) {
     const std::string said = Character::lecture();
-    const ObjectRef room = who.goal ? who.goal->parent() : nullptr;
-    if (const ObjectRef board = room ? room->childNamed("board") : nullptr)
+    if (const ObjectRef board = boardOf(who))
         for (size_t i = 0; i < Phrases::teach.size(); i++)
             if (ObjectRef written = board->childNamed(std::to_string(i)))
                 written->setOn(said == words(Phrases::teachJ[i], Phrases::teach[i]));
@@ -102,6 +108,14 @@ Routine<> openLesson(Character& who) {
     co_await seconds(2);
 }
 
+/// The step that brings the chalk of an outstretched arm to the board.
+vec3 stepToBoard(const Character& who) {
+    constexpr float arm = 0.46f;
+    const ObjectRef board = boardOf(who);
+    const vec3 ahead = who.object().forward();
+    return board ? ahead * (glm::dot(board->position() - who.object().position(), ahead) - arm * sizeOf(who)) : vec3(0);
+}
+
 /// Teaches the lesson. Goes on with it after an interruption.
 Routine<> giveLesson(Character& who) {
     if (roomOf(who) >= Main::startStudy.size()) co_return;
@@ -110,13 +124,14 @@ Routine<> giveLesson(Character& who) {
     auto turnRound = [&who] { who.object().setRotation(who.object().rotation() * yaw(180)); };
     for (;;) {
         turnRound();
-        who.object().setPosition(who.object().position() + who.object().forward() * 0.2f);
+        const vec3 step = stepToBoard(who);
+        who.object().setPosition(who.object().position() + step);
         who.pose("BlackBoard", true);
         who.showTalkText(teach(who));
         co_await who.scaledWait(7, 14);
         co_await seconds(2);
         who.pose("BlackBoard", false);
-        who.object().setPosition(who.object().position() - who.object().forward() * 0.2f);
+        who.object().setPosition(who.object().position() - step);
         turnRound();
         who.showTalkText(words("わかりましたか？", "Do you understand?"));
         co_await who.scaledWait(7, 14);

@@ -67,7 +67,8 @@ void Mesh::box(vec3 foot, vec3 size, Paint sides, Paint top, bool underside) {
     board(middle + vec3(half.x, 0, 0), {1, 0, 0}, up, size.z, size.y, sides);
     board(middle - vec3(half.x, 0, 0), {-1, 0, 0}, up, size.z, size.y, sides);
     board(middle + vec3(0, half.y, 0), up, {0, 0, 1}, size.x, size.z, top);
-    if (underside && (at * vec4(foot, 1)).y > 0.05f)
+    const float low = (at * vec4(foot, 1)).y;
+    if (underside && (low > 0.05f || low < -0.001f))
         board(middle - vec3(0, half.y, 0), -up, {0, 0, 1}, size.x, size.z, sides);
 }
 

@@ -9,6 +9,7 @@
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
+#include "player/steering.h"
 #include "town/errands.h"
 #include "town/furniture.h"
 #include "town/purse.h"
@@ -116,6 +117,15 @@ void good(Moment& now) {
     if (now.offer(text, Main::se11)) take(player, *thing);
 }
 
+/// Steps back from the middle of the machine, which leaves room to bend down for the capsule.
+Routine<> stepBack(Character& player, vec3 middle) {
+    constexpr float room = 1.2f, pace = 1.2f;
+    for (float left = room - flatDistance(player.object().position(), middle); left > 0; left -= pace * frameTime) {
+        slide(player, player.object().forward() * -pace * frameTime);
+        co_await nextFrame();
+    }
+}
+
 /// Sells a toy in a capsule from the machine.
 void capsule(Moment& now) {
     constexpr int price = 200;
@@ -130,6 +140,7 @@ void capsule(Moment& now) {
     // Drops between the machine and the player's feet.
     const Ref<Collider> box = machine->get<Collider>();
     const vec3 middle = box ? machine->toWorld(vec3(box->centre.x, 0, box->centre.z)) : machine->position();
+    player.start(stepBack(player, middle));
     const vec3 way = player.object().position() - middle, out = normalized({way.x, 0, way.z});
     ball->setPosition(middle + vec3(0, 0.2f, 0) + out * 0.36f);
     if (Ref<Body> body = ball->get<Body>()) body->push(machine->right() * randomFloat(-0.1f, 0.1f));

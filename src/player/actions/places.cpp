@@ -119,7 +119,7 @@ void cook(Moment& now) {
     const ObjectRef dish = create(anyOf<const char*>(
         {"foods/ham", "foods/cake", "foods/Hambuger", "foods/waffle", "foods/Cheese", "foods/HamEgg"}));
     if (Ref<Body> body = dish->get<Body>()) body->setKinematic(true);
-    dish->setPosition(flame->object().position() + vec3(0, 0.12f, 0));
+    dish->setPosition(flame->object().position() + vec3(0, 0.05f, 0));
     now.main.cookingFood = dish;
     flame->play();
     player.playSoundLoop(Main::se41);
