@@ -190,33 +190,29 @@ bool nextText(const std::string& code, size_t& at, std::string& text) {
     return found && at < code.size() && (code[at] == ',' || code[at] == ')');
 }
 
-/// Checks words("助けて", "Help me") and wording(...): the second text needs a Spanish translation, and an English one
-/// if it is Chinese.
+/// Checks words("助けて", "Help me") and wording(...): the second text is English, and needs a Spanish translation.
 void checkTexts() {
-    auto chinese = [](char c) { return uint8_t(c) >= 0xE4 && uint8_t(c) <= 0xE9; };
-    auto letter = [&](char c) { return std::isalpha(uint8_t(c)) || chinese(c); };
-    for (bool spanish : {false, true}) {
-        Main::English = true;
-        Main::Spanish = spanish;
-        Main::loadMultiLang();
-        for (const auto& entry : fs::recursive_directory_iterator("src")) {
-            if (entry.path().extension() != ".cpp") continue;
-            std::ifstream in(entry.path());
-            const std::string code{std::istreambuf_iterator<char>(in), {}};
-            static const std::regex calls(R"(\b(words|wording)\()");
-            for (std::sregex_iterator call(code.begin(), code.end(), calls), end; call != end; ++call) {
-                const auto begin = size_t(call->position());
-                size_t at = begin + size_t(call->length());
-                std::string japanese, second;
-                if (!nextText(code, at, japanese) || code[at++] != ',' || !nextText(code, at, second)) continue;
-                bool ownSpanish = code[at] == ',';
-                bool needs = spanish ? !ownSpanish && std::any_of(second.begin(), second.end(), letter)
-                                     : std::any_of(second.begin(), second.end(), chinese);
-                if (!needs || Main::MultiLang.contains(second)) continue;
-                auto line = std::count(code.begin(), code.begin() + long(begin), '\n') + 1;
-                report(entry.path().string() + ":" + std::to_string(line),
-                       "\"" + second + "\" is missing in assets/texts/" + (spanish ? "es" : "en") + ".txt");
-            }
+    Main::English = Main::Spanish = true;
+    Main::loadMultiLang();
+    for (const auto& entry : fs::recursive_directory_iterator("src")) {
+        if (entry.path().extension() != ".cpp") continue;
+        std::ifstream in(entry.path());
+        const std::string code{std::istreambuf_iterator<char>(in), {}};
+        static const std::regex calls(R"(\b(words|wording)\()");
+        for (std::sregex_iterator call(code.begin(), code.end(), calls), end; call != end; ++call) {
+            const auto begin = size_t(call->position());
+            size_t at = begin + size_t(call->length());
+            std::string japanese, second;
+            if (!nextText(code, at, japanese) || code[at++] != ',' || !nextText(code, at, second)) continue;
+            const bool isChinese = std::any_of(second.begin(), second.end(),
+                                               [](char c) { return uint8_t(c) >= 0xE4 && uint8_t(c) <= 0xE9; });
+            const bool hasOwnSpanish = code[at] == ',' || std::none_of(second.begin(), second.end(),
+                                                                       [](char c) { return std::isalpha(uint8_t(c)); });
+            if (!isChinese && (hasOwnSpanish || Main::MultiLang.contains(second))) continue;
+            const auto line = std::count(code.begin(), code.begin() + long(begin), '\n') + 1;
+            report(entry.path().string() + ":" + std::to_string(line),
+                   "\"" + second +
+                       (isChinese ? "\" belongs in assets/texts/zh.txt" : "\" is missing in assets/texts/es.txt"));
         }
     }
 }

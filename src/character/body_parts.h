@@ -18,7 +18,7 @@ struct BodyParts {
     Ref<SoundSource> audioSource;
 
     bool isNoRagDoll = false;  ///< true while standing or sitting, false while the body lies as a ragdoll
-    bool isRagDoll = false;    ///< treated as limp, even if the body still stands
+    bool isRagDoll = false;    ///< treated as limp, even if the body still stands; never set
     bool existHead = true;     ///< false for zombies who have lost their head
     bool isLeftOut = false;    ///< beyond the number of students chosen at the title: stays away all day
     bool isGone = false;       ///< all of the person's objects are switched off: see Character::leaveScene

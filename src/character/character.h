@@ -110,11 +110,11 @@ public:
     bool lookable(int no2, float maxDis) const;  ///< true if the other is in front, within this distance and not hidden
     int GetNearest0(int kind);  ///< slot of the nearest visible person of this kind, or -1; for the kinds see senses.h
     int GetNearest() { return GetNearest0(living); }
-    int GetNearestTeacher() { return GetNearest0(staff); }
+    int GetNearestTeacher() { return GetNearest0(staff); }  ///< not used yet
     int GetNearestHuman() { return GetNearest0(human); }
     int GetNearestHumanDead() { return GetNearest0(humanDead); }
-    int GetNearestAll() { return GetNearest0(anybody); }
-    void LookNearestCharacter();  ///< glances at a nearby person
+    int GetNearestAll() { return GetNearest0(anybody); }  ///< not used yet
+    void LookNearestCharacter();                          ///< glances at a nearby person
     /// Turns to somebody at once. Sitting people don't turn.
     void LookAtNow(int no2);
     void LookAtNow(vec3 target);
@@ -143,7 +143,7 @@ public:
     Routine<bool> move(vec3 pos, quat rot);      ///< walks to a point, and turns to this direction
     void personalSpace();                        ///< spreads out people who were placed on one spot
     void personalSpaceMini();                    ///< spreads people less far, for narrow rooms
-    static vec3 getPosWithY(vec3 pos, float y);  ///< `y` metres above this point, but never below the ground
+    static vec3 getPosWithY(vec3 pos, float y);  ///< `y` metres above this point, never below ground; not used yet
     static bool inSeaWater(int no2);
     float waterDepth() const;  ///< metres of water at the person's place; 0 on land
 
@@ -287,10 +287,10 @@ public:
 
     // --- combat/
     void kill(vec3 forward, float attackpower);
-    Routine<> damageMotion(std::string part);  ///< staggers from a hit on this part of the body, and dies
+    Routine<> damageMotion(std::string part);  ///< staggers from a hit on this part of the body, and dies; not used yet
     void Heal(int no2);                        ///< brings a dead person back to life
     // Hits by a person on a part of the body: from close range, by a shot from far away, by other people's guns, by an
-    // explosion. combat/harm.h lists their differences.
+    // explosion. combat/harm.h lists their differences. `getDamage2b` isn't used yet.
     void getDamage2(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage2b(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
     void getDamage3(int no2, const std::string& parts, vec3 pos, vec3 forward, float attackpower, float damage);
@@ -338,7 +338,7 @@ public:
 
     // --- costume/
     void AcceEquip(ObjectRef ob);  ///< puts on a hat, ears, a mask ...
-    void delayedChange();          ///< saves the player's new look and dresses the player
+    void delayedChange();          ///< saves the player's new look and dresses the player; not used yet
     void removeAcce(const std::string& name);
     void removeOrSetAcce(const std::string& name);  ///< takes it off if it is worn, and puts it on otherwise
     bool isUniform(int no2);                        ///< wears the uniform of the school or the job
@@ -348,7 +348,7 @@ public:
     void smileSakura();
     void angrySakura();
     void sadSakura();
-    // These set `emotionFace`, which lasts.
+    // These set `emotionFace`, which lasts, and which nothing reads yet.
     void NormalFace();
     void AngryFace();
     void ScaredFace();

@@ -11,7 +11,7 @@ struct Identity {
     int sex = 0;               ///< 0 female, 1 male
     int model = 0;             ///< the body, one of the values in `build`
     int fname = 0, lname = 0;  ///< family name and given name, as indexes of Main::fnames and Main::lnames
-    int character = 0;         ///< personality, 0..99, derived from the name
+    int character = 0;         ///< personality, 0..99, derived from the name; not used yet
     int clubNo = 0;            ///< ClubCode: club, or council or committee role
     /// The club-style activity used for the current physical-education lesson, keyed like ClubCode; set by
     /// Main::TaikuClass, Main::FreeTime and Main::lunchTime

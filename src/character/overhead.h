@@ -14,7 +14,7 @@ struct Overhead {
     ObjectRef Fukidasi;                                        ///< the balloon
     Ref<Label> fukidasi;                                       ///< what the balloon says
     float ballonTalkTimer = 0;                                 ///< seconds until the balloon disappears
-    std::string preTalkText;                                   ///< the text with which the balloon starts
+    std::string preTalkText;                                   ///< the text with which the balloon starts; never set
     Ref<Sprite> SmileImage, NamidaImage, WarnImage;            ///< a smile, tears, a warning
     ObjectRef SmileTransform, NamidaTransform, WarnTransform;  ///< their parent objects
     Ref<Particles> heart;                                      ///< over a person in love

@@ -20,15 +20,15 @@ struct Health {
     bool isIced = false, isRocked = false;  ///< frozen, or turned to stone
     bool isBurnt = false;                   ///< covered with soot
     int bloody = 0;                         ///< number of stains
-    int isBarabara = 0;                     ///< above 0 the person feels nothing but pain
-    bool magicFlag = false;                 ///< held still by a spell
+    int isBarabara = 0;                     ///< above 0 the person feels nothing but pain; never set
+    bool magicFlag = false;                 ///< held still by a spell; never set
     float dropPositionY = 0;                ///< height from which the person falls
 
     bool zomFlag = false;     ///< a zombie, from the start or after a bite
     bool isTurning = false;   ///< bitten: lies as if dead, and rises as a zombie
     int zomMaster = -1;       ///< slot of the zombie that this one follows
     bool killerFlag = false;  ///< a masked killer, or the player wearing that mask
-    bool vampFlag = false;    ///< a vampire
+    bool vampFlag = false;    ///< a vampire; never set
     bool mayuFlag = false;    ///< held captive by a masked killer
     int zombieKillCount = 0;  ///< zombies that this person has defeated
 };

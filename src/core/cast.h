@@ -42,7 +42,7 @@ struct Cast {
     static inline int zomCount = 0, stuCount = 0, teaCount = 0, polCount = 0, oniCount = 0, vampCount = 0;
     /// People killed by the player since a witness last saw it.
     static inline int humanKillerCount = 0;
-    static inline int teacherKillCount = 0;  ///< number of killed staff
+    static inline int teacherKillCount = 0;  ///< number of killed staff; not used yet
     Ref<Character> cc;                       ///< the player, as used by the buttons of the panels
 
     // Names and looks of new people.

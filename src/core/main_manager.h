@@ -120,11 +120,11 @@ public:
     void physicalMeasure();
     void Graduation();
     bool canChangeEventNPC(int no2) const;      ///< true if an event may include this person
-    void setMyState(int no);                    ///< gives a person the activity that the school has now
+    void setMyState(int no);                    ///< gives a person the activity that the school has now; not used yet
     void rideFerrisWheel();                     ///< lets people get on the lowest gondola
     Routine<> doFireWorks(int type, vec3 pos);  ///< a show of 2 * `type` bursts, with onlookers
     void doFireWorks(std::string_view name, vec3 pos);
-    Routine<> MakeFence();                 ///< builds a stone wall round the school, a piece in each frame
+    Routine<> MakeFence();  ///< builds a stone wall round the school, a piece in each frame; not used yet
     void dropCoin(float value, vec3 pos);  ///< the value only chooses the kind of coin
     void spawnZombies(int num, vec3 pos);
     Routine<> spawnJason();  ///< sends a masked killer, up to five in all
@@ -132,8 +132,8 @@ public:
     void LightOff();
 
     // --- combat/
-    void setSakuraAttack();             ///< sends all officers after the player
-    Routine<> setSuriken(int thrower);  ///< waits for a second, as long as throwing a star takes
+    void setSakuraAttack();             ///< sends all officers after the player; not used yet
+    Routine<> setSuriken(int thrower);  ///< waits for a second, as long as throwing a star takes; not used yet
 
     // --- social/
     void talkWindowButtonClick(int button);
@@ -142,12 +142,12 @@ public:
     // Pressed in this frame: a tap on the screen, or a button of the gamepad that was let go.
     bool buttonA() const;
     bool buttonB() const;
-    bool buttonX() const;
-    bool buttonY() const;
-    bool buttonL() const;
+    bool buttonX() const;  ///< not used yet
+    bool buttonY() const;  ///< not used yet
+    bool buttonL() const;  ///< not used yet
     bool buttonR() const;
     // True while the button is held.
-    bool buttonAdown() const;
+    bool buttonAdown() const;  ///< not used yet
     bool buttonXdown() const;
     bool buttonLdown() const;
     bool buttonRdown() const;
@@ -156,7 +156,7 @@ public:
     float joystickLy() const;
     float joystickRx() const;
     float joystickRy() const;
-    float joystickAxis3() const;
+    float joystickAxis3() const;  ///< not used yet
 
     // --- items/
     static bool isBag(ObjectRef item);
@@ -175,7 +175,7 @@ public:
     static bool isNekoMimi(std::string_view name);
     static int nekoMimiNo(std::string_view name);
     void setupAllUniform();       ///< dresses everybody who wears a uniform in the one from the settings
-    void setupAllUniformForce();  ///< dresses everybody except the player in uniform
+    void setupAllUniformForce();  ///< dresses everybody except the player in uniform; not used yet
     static int getTicket2CosNo(int ticketNo, int model);
     void delayedSetupHair();                                 ///< binds and dresses the player's body at the title
     void costumeEyeChange(int no, int cosNo, int eyeColor);  ///< changes clothes and eyes only

@@ -56,7 +56,7 @@ struct SchoolDay {
     static inline std::vector<ObjectRef> studentChair;  ///< the students' chairs, by slot
     static inline std::vector<ObjectRef> freeSeat;      ///< chairs for use in breaks
     static inline std::vector<ObjectRef> waypoint;      ///< places to stroll to
-    static inline ObjectRef busStop;                    ///< the bus stop in the town
+    static inline ObjectRef busStop;                    ///< the bus stop in the town; not used yet
     static inline ObjectRef Toilet01Pos, Toilet02Pos;   ///< the girls' cabins
     std::vector<ObjectRef> points;                      ///< places in the town, by number: see `point`
     /// Nothing if the scene has no such place.

@@ -11,7 +11,7 @@ struct StartUp {
     bool loadComplete2 = false;  ///< time passes
     bool loadComplete3 = false;  ///< all people exist, and the game runs
     bool pause = false;          ///< an open window pauses people and the clock
-    bool theWorld = false;       ///< time stands still for everybody but the player
+    bool theWorld = false;       ///< time stands still for everybody but the player; never set
     Ref<Main2> main2;            ///< the landmarks
     Ref<::Text> fpsText;         ///< the frame rate display
     float fpsNow = 60;           ///< frames drawn in the last second; below 5 cars stand still

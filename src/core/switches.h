@@ -31,7 +31,7 @@ struct Switches {
     static inline std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> MultiLang;
 
     static inline float speed2 = 1;  ///< speed of all movement
-    static inline float speed3 = 1;  ///< speed of the clock
+    static inline float speed3 = 1;  ///< speed of the clock; never set
     static inline float speed4 = 1;  ///< speed of both, from the settings: 0.5 to 7
     static inline bool BloodOk = true;
     static inline int ZombieSpawn = 1;  ///< the most zombies that come each hour

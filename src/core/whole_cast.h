@@ -48,7 +48,7 @@ inline bool isTownsfolk(const Character& who) { return !isOfSchool(who.type); }
 inline void leaveBeach(Character& who, int next) {
     if (!isTownsfolk(who)) {
         who.setSchoolUniform();
-        who.showTalkText(words("制服にチェンジ", "我换了制服"));
+        who.showTalkText(words("制服にチェンジ", "I changed into my uniform"));
     }
     who.nextState = next;
     request(who, st::busStop2);

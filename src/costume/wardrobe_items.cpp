@@ -33,11 +33,11 @@ bool suits(const Data& item, const Character& who) {
 
 /// A message that this body can't wear an item, with the names of the bodies that can.
 std::string whomItSuits(const Data& item) {
-    std::string text = words("この体型では着られません", "这个体型穿不了"), names;
+    std::string text = words("この体型では着られません", "This body can't wear it"), names;
     for (const Data& body : item.field("bodies").list())
         if (const std::string name = bodyName(0, int(body.asNumber())); names.find(name) == names.npos)
             names += (names.empty() ? "" : ", ") + name;
-    return names.empty() ? text : text + "\n" + words("着られる体型：", "适合的体型：") + names;
+    return names.empty() ? text : text + "\n" + words("着られる体型：", "It fits: ") + names;
 }
 
 void showPieces(const Object& pieces, int shown) {

@@ -25,7 +25,7 @@ std::string wordsFor(int outfit) {
         case girls::karateSuit:
             return words("空手着にチェンジ", "I changed to karate suit");
         default:
-            return words("制服にチェンジ", "我换了制服");
+            return words("制服にチェンジ", "I changed into my uniform");
     }
 }
 }  // namespace

@@ -124,9 +124,9 @@ struct Shot {
     std::string_view (*text)();
 };
 constexpr Shot shots[] = {
-    {"bball", "BasketShoot", 4, 1, usual / 2, 3, [] { return wording("(X)シュート", "(X)射击", "(X)Disparar"); }},
+    {"bball", "BasketShoot", 4, 1, usual / 2, 3, [] { return wording("(X)シュート", "(X)Shoot", "(X)Disparar"); }},
     {"vball", "Swing3", 1, 0.5f, usual, 3, [] { return wording("(X)投げる", "(X)Throw"); }},
-    {"sball", "Kick", 1, 0.5f, usual, 4, [] { return wording("(X)キック", "(X)踢", "(X)Patada"); }}};
+    {"sball", "Kick", 1, 0.5f, usual, 4, [] { return wording("(X)キック", "(X)Kick", "(X)Patada"); }}};
 
 /// The direction of a shot at the basket. If the player looks towards one, the shot goes to its rim, since near a
 /// basket the camera can't look up far enough.
@@ -178,7 +178,7 @@ Routine<> bat0Swing(Ref<Main> main) {
 
 void bat(Moment& now) {
     if (!now.main.inBatterBox || !now.held({"Bat", "Bat2"}) || !canStrike(now) ||
-        !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
+        !now.press(wording("(X)斬撃", "(X)Swing", "(X)Golpear")))
         return;
     now.player.timer4 = 1.5f;
     now.player.pose("Hitter", true);

@@ -47,7 +47,7 @@ void show(Character& player, const std::string& what) {
     // While a menu button is selected, the pads can't be used. Their texts are hidden then, but this one stays.
     if (player.gameMessage && player.gameMessage->text().empty() && ui::focused()) player.showMessage(news);
     std::string text = news + "\n" + words("(A)タイトルに戻る", "(A)Back to the title");
-    if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)看广告继续");
+    if (revives) text += "\n" + words("(B)動画広告を見て続ける", "(B)Go on after a short wait");
     player.showActionText1(text);
     const char button = answer(main);
     if (button == 'A') return askForTitle(main);

@@ -217,7 +217,7 @@ void excuse(const Character& who, int duty) {
 }
 
 void sendFollowMe(Character& who) {
-    who.showTalkText(words("ついてきて", "跟我来"));
+    who.showTalkText(words("ついてきて", "Follow me"));
     askThoseNear(who, st::FollowMe, [&](Character& one) { send(one, st::FollowMe, who); });
 }
 

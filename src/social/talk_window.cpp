@@ -155,7 +155,7 @@ bool mayGiveContact(const Pair& now) {
     return givesContacts(now.other) && slot < now.main.env1.email.size() && now.main.env1.email[slot] != 1;
 }
 std::string contactCaption(const Pair& now) {
-    return isStaff(now.other.type) ? words("学校のメール", "School mail") : words("SNS交換", "获取 SNS");
+    return isStaff(now.other.type) ? words("学校のメール", "School mail") : words("SNS交換", "Swap contacts");
 }
 void askForContact(Pair now) { now.player.start(GetEmail(now.player, now.other)); }
 

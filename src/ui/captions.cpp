@@ -45,15 +45,17 @@ std::string volume(const char* name, float level) {
 }
 
 constexpr Pair girlsUniforms[] = {
-    {"女子\n夏制服", "女生夏天"},          {"女子\n冬制服", "女生冬天"},          {"女子\nブレザー1", "Girls\nBlazer1"},
-    {"女子\nブレザー2", "Girls\nBlazer2"}, {"女子\n夏冬mix", "Girls\nS/W mix"},   {"女子\nブレザー3", "Girls\nBlazer3"},
-    {"女子\nブレザー4", "Girls\nBlazer4"}, {"女子\nブレザー5", "Girls\nBlazer5"}, {"女子\n夏ピンク", "Girls\nPink"},
-    {"女子\n冬白", "Girls\nWhite"},        {"女子\n冬白２", "Girls\nWhite2"}};
+    {"女子\n夏制服", "Girls' uniform\nSummer"}, {"女子\n冬制服", "Girls' uniform\nWinter"},
+    {"女子\nブレザー1", "Girls\nBlazer1"},      {"女子\nブレザー2", "Girls\nBlazer2"},
+    {"女子\n夏冬mix", "Girls\nS/W mix"},        {"女子\nブレザー3", "Girls\nBlazer3"},
+    {"女子\nブレザー4", "Girls\nBlazer4"},      {"女子\nブレザー5", "Girls\nBlazer5"},
+    {"女子\n夏ピンク", "Girls\nPink"},          {"女子\n冬白", "Girls\nWhite"},
+    {"女子\n冬白２", "Girls\nWhite2"}};
 constexpr Pair boysUniforms[] = {{"男子\n夏制服", "Boys\nSummer"},     {"男子\n冬制服", "Boys\nWinter"},
                                  {"男子\nブレザー1", "Boys\nBlazer1"}, {"男子\nブレザー2", "Boys\nBlazer2"},
                                  {"男子\n夏冬mix", "Boys\nS/W mix"},   {"男子\nブレザー3", "Boys\nBlazer3"},
                                  {"男子\nブレザー4", "Boys\nBlazer4"}, {"男子\nブレザー5", "Boys\nBlazer5"}};
-constexpr Pair qualities[] = {{"低画質", "低画质"}, {"中画質", "中画质"}, {"高画質", "高画质"}};
+constexpr Pair qualities[] = {{"低画質", "Quality:Low"}, {"中画質", "Quality:Medium"}, {"高画質", "Quality:High"}};
 constexpr Pair views[] = {"3D/Gyro Off", "3D/Gyro On", "3D On\nGyro Off", "3D Off\nGyro On"};
 constexpr Pair rooms[] = {
     {"全世界", "World"}, {"日本", "Japan"}, {"ルーム1", "Room.1"}, {"ルーム2", "Room.2"}, {"ルーム3", "Room.3"}};
@@ -79,28 +81,28 @@ void writeSettings(const Main& main, const Captions& write) {
     write(12, say(Main::Auto ? "AutoMode" : "ManualMode"));
     write(13, say(Main::BloodOk, "Blood OK", "Blood NG"));
     write(17, volume("BGM:", env.vol1));
-    write(21, say("僵尸 ") + std::to_string(Main::ZombieSpawn) + "/h");
+    write(21, say({"ゾンビの数 ", "New zombies "}) + std::to_string(Main::ZombieSpawn) + "/h");
     write(25, say(env.axis, "PS4(Hori)", "Xbox/PS4"));
     write(26, say(views, Main::vr));
     write(36, say({"カメラ回転\n速度 = ", "Camera Rotate\nSpeed = "}) + formatNumber(env.cameraSpeed, 1));
     write(37, say("Camera\nDistance ") + formatNumber(main.cameraDistance));
     write(38, say(env.Fps, "First Person\nView On", "First Person\nView Off"));
-    write(42, say(env.autoTalk, {"話してくる", "自动谈话 开"}, {"話してこない", "自动谈话 关"}));
+    write(42, say(env.autoTalk, {"話してくる", "People talk to you On"}, {"話してこない", "People talk to you Off"}));
     write(43, say(qualities, env.quality));
-    write(45, say(env.autoCam, {"自動カメラOn", "自动镜头 开"}, {"自動カメラOff", "自动镜头 关"}));
+    write(45, say(env.autoCam, {"自動カメラOn", "Auto camera On"}, {"自動カメラOff", "Auto camera Off"}));
     write(46, say(env.shadow, {"影あり", "Shadow On"}, {"影なし", "Shadow Off"}));
     write(49, people({"警察 ", "Police "}, env.polMax));
     write(50, people({"幽霊 ", "Ghost "}, env.ghostMax));
-    write(51, say(env.chatOnOff, "聊天 开", "聊天 关"));
+    write(51, say(env.chatOnOff, {"チャット オン", "Chat On"}, {"チャット オフ", "Chat Off"}));
     write(52, volume("Sound:", env.vol2));
     write(53, say(env.outline, {"キャラ枠線 On", "Outline On"}, {"キャラ枠線 Off", "Outline Off"}));
     write(54, say(girlsUniforms, env.uniform));
     write(55, say(boysUniforms, env.uniform2));
     write(56, say("Cars ") + std::to_string(env.cars));
-    write(57, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
-    write(58, say(env.hairPsysics, {"髪物理\nOn", "头发物理 开"}, {"髪物理\nOff", "头发物理 关"}));
+    write(57, say(main.noZombie, {"ゾンビなし", "Zombies Off"}, {"ゾンビあり", "Zombies On"}));
+    write(58, say(env.hairPsysics, {"髪物理\nOn", "Hair physics On"}, {"髪物理\nOff", "Hair physics Off"}));
     write(59, main.UImode ? say("UI:") + std::to_string(main.UImode) : say("UI ON"));
-    write(60, say(env.flyMode, {"ジャンプ", "Jump"}, {"飛行", "飞行"}));
+    write(60, say(env.flyMode, {"ジャンプ", "Jump"}, {"飛行", "R button:Fly"}));
     write(61, say(env.fpsMode, "FPS on", "FPS Off"));
     write(62, say(env.aim, "AIM 2", "AIM 1"));
 }
@@ -137,10 +139,10 @@ void writeTitle(const Main& main, const Captions& write) {
     const EnvData& env = main.env1;
     if (const std::string body = bodyName(env.sex, env.model); !body.empty())
         write(18, filled(words("体型\n{body}", "Body\n{body}"), {{"body", body}}));
-    write(20, env.studentMax < 0 ? say({"生徒数\n全員", "全部学生"})
-                                 : say({"生徒数\n", "学生数\n"}) + std::to_string(env.studentMax + 4));
-    write(21, say(env.landScape, "画面左", "画面右"));
-    write(22, say(main.noZombie, {"ゾンビなし", "僵尸 关"}, {"ゾンビあり", "僵尸 开"}));
+    write(20, env.studentMax < 0 ? say({"生徒数\n全員", "Students\nall"})
+                                 : say({"生徒数\n", "Students\n"}) + std::to_string(env.studentMax + 4));
+    write(21, say(env.landScape, {"画面左", "Screen left"}, {"画面右", "Screen right"}));
+    write(22, say(main.noZombie, {"ゾンビなし", "Zombies Off"}, {"ゾンビあり", "Zombies On"}));
     write(24, std::to_string(int(Main::GetSincho(main.playerNo))) + " cm");
     write(28, say(env.kickMode, {"キックあり", "Kick ON"}, {"キックなし", "Kick OFF"}));
     showWardrobe(main, *write.panel);
@@ -183,16 +185,16 @@ void Main::nameSavedGames() {
         Pair toLoad, toSave;
     };
     static constexpr Slot slots[] = {
-        {"p1", 2, 1, {"ロード\nゲーム1", "加载\n游戏 1"}, {"セーブゲーム1", "保存游戏1"}},
-        {"p2", 16, 40, {"ロード\nゲーム2", "加载\n游戏 2"}, {"セーブゲーム2", "保存游戏2"}}};
+        {"p1", 2, 1, {"ロード\nゲーム1", "Load\ngame 1"}, {"セーブゲーム1", "Save game 1"}},
+        {"p2", 16, 40, {"ロード\nゲーム2", "Load\ngame 2"}, {"セーブゲーム2", "Save game 2"}}};
     const Captions title{panelNamed("TopMenu")}, settings{panelNamed("SetupMenu")};
     if (!title.panel || !settings.panel) return;
     for (const Slot& slot : slots) {
         constexpr int none = -1;
         int day = SaveData::GetClass(slot.key, User{.day = none}).day;
         std::string reached =
-            "\n" + (day == none ? say({"なし", "空"})
-                                : filled(say({"{day}日目", "第{day}天"}), {{"day", std::to_string(day + 1)}}));
+            "\n" + (day == none ? say({"なし", "Empty"})
+                                : filled(say({"{day}日目", "Day {day}"}), {{"day", std::to_string(day + 1)}}));
         title(slot.load, say(slot.toLoad) + reached);
         title.allow(slot.load, day != none);
         settings(slot.save, say(slot.toSave) + reached);

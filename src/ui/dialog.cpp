@@ -30,7 +30,8 @@ void ask(Main& main, KakuninMode mode, const std::string& question) {
 
 void askForTitle(Main& main) {
     main.allWindowFalse();
-    ask(main, KakuninMode::ReturnToTitle, words("本当にTopMenuに戻りますか？", "你确定吗?\n返回顶部菜单?"));
+    ask(main, KakuninMode::ReturnToTitle,
+        words("本当にTopMenuに戻りますか？", "Back to the title?\nWhat you have not saved is lost."));
     main.pause = true;
 }
 

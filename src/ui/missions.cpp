@@ -69,7 +69,7 @@ void Main::loadMission() {
 void Main::setMissionLang() {
     if (ObjectRef panel = panelNamed("Mission"))
         panel->childNamed("Text")->get<::Text>()->setText(
-            words("「報酬あり」の報酬は職員室で受け取れます", "在教师室从校长那里获得奖励"));
+            words("「報酬あり」の報酬は職員室で受け取れます", "Rewards that are ready wait in the staff room"));
     for (int no = 0; no < missionCount(*this); no++) writeRow(*this, no);
 }
 

@@ -61,7 +61,9 @@ void listContacts(Main& main, Character& player) {
         addRow(main, describe(*who), slot);
         listed++;
     }
-    if (!listed) addRow(main, words("まだ連絡先がありません。会話で聞いてみよう", "还没有联系人。聊天时问一下吧"));
+    if (!listed)
+        addRow(main,
+               words("まだ連絡先がありません。会話で聞いてみよう", "No contacts yet. Ask for one while you talk"));
 }
 
 constexpr PanelButton buttons[] = {{1, [](Main& main, Character&) { closeWindows(main); }},
@@ -210,7 +212,7 @@ void Main::callContact(int no2) {
     if (!isFree(*who) || isBeyondCall(*who))
         return cc->showMessage(
             filled(words("{name}は出ない", "{name} doesn't answer"), {{"name", Character::getName(no2)}}));
-    addTimeline(playerNo, no2, words("来て", "来这里"));
+    addTimeline(playerNo, no2, words("来て", "Come here"));
     addTimeline(no2, playerNo, words("今から行く", "I'm comming"));
     if (comesAlong(*who, *cc)) {  // already a follower
         who->exclaim(words("来たよ", "Here I am"));

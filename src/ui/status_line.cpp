@@ -17,7 +17,7 @@ int eventNow() {
 }
 
 std::string periodName(const Main& main) {
-    if (main.isWeekend()) return words("休日", "假日");
+    if (main.isWeekend()) return words("休日", "Holiday");
     if (main.datetime < clockAt(5)) return words("夜", "Night");
     const int event = eventNow();
     if (event == st::none && main.datetime >= clockAt(18)) return words("放課後", "AfterSchool");
@@ -34,7 +34,7 @@ std::string periodName(const Main& main) {
         case st::finStudyAll:
             return words("部活時間", "ClubTime");
         case st::graduation:
-            return words("卒業式", "毕业");
+            return words("卒業式", "Graduation");
         case st::allSchoolMeetings:
             return words("全校集会", "AllMeetings");
         case st::physicalMeasure:
@@ -73,12 +73,12 @@ int countPeople(const Main& main) {
 
 std::vector<std::string> headCount(const Main& main) {
     int giants = countPeople(main);
-    std::vector<std::string> all{words("\n生徒", "学生") + std::to_string(Main::stuCount),
-                                 words(" 教", " 老师") + std::to_string(Main::teaCount)};
+    std::vector<std::string> all{words("\n生徒", " Students ") + std::to_string(Main::stuCount),
+                                 words(" 教", " Staff ") + std::to_string(Main::teaCount)};
     auto add = [&](int count, const char* japanese, const char* second) {
         if (count > 0) all.push_back(words(japanese, second) + std::to_string(count));
     };
-    add(Main::polCount, " 警", " 警");
+    add(Main::polCount, " 警", " Police ");
     add(Main::zomCount, " ゾ", " Zom");
     add(Main::oniCount, " 鬼", " Oni");
     add(Main::vampCount, " 吸", " Vmp");

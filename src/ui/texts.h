@@ -1,5 +1,5 @@
-// Texts are written where they are used, as a pair: Japanese, and a second form (English or Chinese) for everybody
-// else. If neither is the player's language, the text is translated by a table (assets/texts).
+// Texts are written where they are used, as a pair: Japanese, and English for everybody else. If neither is the
+// player's language, the text is translated by a table (assets/texts).
 //     showMessage(words("助けて！", "Help!"));
 #pragma once
 #include <string>

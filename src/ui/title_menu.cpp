@@ -27,7 +27,8 @@ void startGameAfterAd(Main& main, int mode) {
     main.loadGameMode = mode;
     main.allWindowFalse();
     if (!AdsScript::ready("video"))
-        return ask(main, KakuninMode::StartAfterAd, words("少し待つとゲームが始まります", "稍等一下\n游戏就开始了"));
+        return ask(main, KakuninMode::StartAfterAd,
+                   words("少し待つとゲームが始まります", "Just a moment.\nThe game is about to begin"));
     if (main.ads) main.ads->ShowAd();
     main.afterLookingAd();
 }

@@ -22,6 +22,7 @@ void Main::wardrobeButtonClick(int item) {
     } else if (env1.lockItem[at] == 0) {
         KakuninVAR = item;
         ask(*this, ::KakuninMode::WatchAdForItem,
-            words("少し待つとアイテムがもらえます\n待ちますか？", "稍等一下就能得到这个物品\n你要等吗?"));
+            words("少し待つとアイテムがもらえます\n待ちますか？",
+                  "After a short wait this is yours.\nDo you want it?"));
     }
 }

@@ -37,7 +37,7 @@ struct Things {
     int pitcherBallSpeed = 0;  ///< speed of the pitch, in tenths of a metre per second
     int unfairBall = 0, strikeBall = 0, outCount = 0, homeRun = 0;  ///< counts of the current batting game
 
-    bool LODonoff = true;         ///< small things far away are hidden
+    bool LODonoff = true;         ///< small things far away are hidden; never set
     std::vector<ObjectRef> kagu;  ///< furniture that the player has placed, by its slot in the settings
     int MovableKaguCount = 0;     ///< number of those pieces
 };

@@ -51,20 +51,3 @@ TEST_CASE("the skin follows the bones wherever the body stands") {
                {5 + thigh, m.hip - (m.knee - m.ankle), 7 + m.legApart()}));
     Engine::stop();
 }
-
-TEST_CASE("a ray hits the part of the body that it meets first") {
-    Engine::start({.mode = Settings::Mode::headless});
-    auto figure = createObject("body")->add<Figure>();
-    figure->build({.height = 1.6f});
-    figure->object().setPose({5, 0, 7}, yaw(90));
-    const vec3 ahead{10, 0, 7}, back{-1, 0, 0};
-    auto struck = [&](float height, float aside) { return struckBone(*figure, ahead + vec3(0, height, aside), back); };
-    CHECK(struck(1.45f, 0) == figure->bone(Bone::head));
-    CHECK(struck(1.1f, 0) == figure->bone(Bone::spine));
-    CHECK(struck(0.3f, -0.07f) == figure->bone(Bone::rightLeg));
-    CHECK(struck(0.3f, 0.07f) == figure->bone(Bone::leftLeg));
-    CHECK_FALSE(struck(1.45f, 0.4f));
-    figure->bone(Bone::rightUpLeg)->setLocalRotation(euler(-90, 0, 0));  // kicking
-    CHECK(struck(0.8f, -0.07f) == figure->bone(Bone::rightLeg));
-    Engine::stop();
-}

@@ -17,20 +17,20 @@ TEST_CASE("a quick press and its release are both noticed") {
     input::sendPad("a", true), input::sendPad("a", false);
 
     std::vector<Phase> phases;
-    int pressed = 0, released = 0, held = 0, padPressed = 0;
+    int pressed = 0, held = 0, padPressed = 0, padReleased = 0;
     for (int frame = 0; frame < 6; frame++) {
         input::poll();
         REQUIRE(input::fingers().size() <= 1);
         for (const input::Finger& finger : input::fingers()) phases.push_back(finger.phase);
         if (frame == 1) CHECK(input::fingers()[0].moved == vec2(30, 0));
-        pressed += input::keyPressed("w"), released += input::keyReleased("w"), held += input::keyDown("w");
-        padPressed += input::padPressed("a");
+        pressed += input::keyPressed("w"), held += input::keyDown("w");
+        padPressed += input::padPressed("a"), padReleased += input::padReleased("a");
     }
     CHECK(phases == std::vector{Phase::began, Phase::ended, Phase::began, Phase::still, Phase::still, Phase::still});
     CHECK(pressed == 2);
-    CHECK(released == 2);
     CHECK(held == 2);
     CHECK(padPressed == 1);
+    CHECK(padReleased == 1);
     Engine::stop();
 }
 

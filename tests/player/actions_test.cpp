@@ -442,17 +442,17 @@ TEST_CASE_FIXTURE(Hands, "a person who chases, flees or attends to a body can't 
     player->stow(create("Bat"));
     pass(0.5f);
     CHECK(offers("(A)Talk"));
-    CHECK_FALSE(offers("(A)物品装备"));
+    CHECK_FALSE(offers("(A)Take in hand"));
     other.state = st::FollowMe;
     other.goalNo = player->no;
     pass(0.3f);
     CHECK(offers("(A)Talk"));
-    CHECK_FALSE(offers("(A)物品装备"));
+    CHECK_FALSE(offers("(A)Take in hand"));
     for (int state : {st::gotoCapture, st::escape, st::gotoAccident}) {
         other.state = state;
         pass(0.3f);
         CHECK_FALSE(offers("(A)Talk"));
-        CHECK(offers("(A)物品装备"));
+        CHECK(offers("(A)Take in hand"));
     }
     other.isCrouch = true;
     other.pose("Crouch", true);

@@ -11,14 +11,14 @@ TEST_CASE("texts appear in the player's language") {
         bool english, spanish;
         const char *fixed, *own;
     };
-    for (const Row& row : {Row{"ja", false, false, "衣装", "はい"}, Row{"en", true, false, "Outfit", "Yes"},
-                           Row{"es", true, true, "Ropa", "Sí"}, Row{"zh", true, false, "服装", "Yes"}}) {
+    for (const Row& row : {Row{"ja", false, false, "画面左", "はい"}, Row{"en", true, false, "Turn\nscreen", "Yes"},
+                           Row{"es", true, true, "Pantalla izq.", "Sí"}, Row{"zh", true, false, "画面向左", "Yes"}}) {
         CAPTURE(row.language);
         Engine::start({.language = row.language});
         Main::English = row.english;
         Main::Spanish = row.spanish;
         Main::loadMultiLang();
-        CHECK(words("衣装", "服装") == row.fixed);
+        CHECK(words("画面左", "Screen left") == row.fixed);
         CHECK(words("はい", "Yes", "Sí") == row.own);
         CHECK(words("", "no such key") == (row.english ? "no such key" : ""));
         Engine::stop();

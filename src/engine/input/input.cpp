@@ -239,7 +239,6 @@ void stop() {
 const std::vector<Finger>& fingers() { return touching; }
 bool keyDown(std::string_view key) { return find(keys, key).down; }
 bool keyPressed(std::string_view key) { return find(keys, key).pressed; }
-bool keyReleased(std::string_view key) { return find(keys, key).released; }
 bool keyTyped(std::string_view key) { return find(keys, key).pressed || find(keys, key).repeated; }
 const std::string& typed() { return letters; }
 const std::string& composing() { return composition; }

@@ -20,8 +20,7 @@ const std::vector<Finger>& fingers();
 /// Keys by their plain names and places on an English keyboard: "w", "space", "left shift", "escape".
 bool keyDown(std::string_view key);
 bool keyPressed(std::string_view key);  ///< the key went down in this frame
-bool keyReleased(std::string_view key);
-bool keyTyped(std::string_view key);  ///< pressed, or repeated while it is held
+bool keyTyped(std::string_view key);    ///< pressed, or repeated while it is held
 /// Letters typed this frame, as UTF-8.
 const std::string& typed();
 /// Text that an input method is still composing. Once the player has chosen it, it comes as `typed`.

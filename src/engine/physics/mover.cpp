@@ -256,9 +256,8 @@ vec3 Mover::move(vec3 by) {
     walk.free();
     vec3 begin = walk.body.a;
     bool stood = grounded_ && by.y <= 0;
-    hitSide_ = hitHead_ = false;
 
-    if (by.y > 0) hitHead_ = bool(walk.fly({0, by.y, 0}));
+    if (by.y > 0) walk.fly({0, by.y, 0});
     const vec3 wish(by.x, 0, by.z);
     hitSide_ = goAlong(walk, wish, stood ? step : 0);
     const Obstacle floor = by.y <= 0 ? comeDown(walk, wish, -by.y, stood ? step : 0) : Obstacle();

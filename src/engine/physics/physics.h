@@ -134,14 +134,13 @@ public:
     bool grounded() const { return grounded_; }
     ObjectRef ground() const { return ground_; }  ///< the object that the capsule stands on
     bool hitSide() const { return hitSide_; }
-    bool hitHead() const { return hitHead_; }
     /// True if a capsule of this height has room here, or up to 0.2 m aside.
     bool fits(float height) const;
     void read(const Data& data) override;
 
 private:
     friend struct PhysicsParts;
-    bool grounded_ = false, hitSide_ = false, hitHead_ = false, rests_ = false;
+    bool grounded_ = false, hitSide_ = false, rests_ = false;
     ObjectRef ground_;
     /// The point of the floor below it: in the floor's space, and in the world at the last move.
     vec3 foothold_{0}, footholdThen_{0};

@@ -84,27 +84,6 @@ Ref<Joint> hangOn(const Ref<Body>& partner, Object& bone, const LimbKind& kind, 
 }
 }  // namespace
 
-ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction) {
-    auto at = [&](Bone bone) { return figure.bone(bone); };
-    ObjectRef struck;
-    float reach = 1e5f;
-    const float tall = heightOf(at(Bone::leftLeg)), size = figure.object().size().y;
-    for (const LimbKind& kind : kinds) {
-        ObjectRef bone = at(kind.bone);
-        const Span span = spanOf(kind, tall, at);
-        const vec3 a = bone->toWorld(span.from), b = bone->toWorld(span.to), along = normalized(b - a);
-        Form form{.shape = Collider::Shape::capsule,
-                  .centre = (a + b) / 2.f,
-                  .half = {kind.width * tall * size, glm::length(b - a) / 2, 0}};
-        if (along != vec3(0)) form.axes = glm::mat3_cast(glm::rotation(vec3(0, 1, 0), along));
-        Strike strike;
-        if (!rayMeets(form, from, normalized(direction), reach, strike)) continue;
-        reach = strike.distance;
-        struck = bone;
-    }
-    return struck;
-}
-
 void Ragdoll::fall(vec3 impulse, std::string_view bone) {
     if (!fallen_) loseHold();
     if (!fallen_ || impulse == vec3(0)) return;

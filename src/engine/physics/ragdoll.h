@@ -2,12 +2,6 @@
 #pragma once
 #include "engine/physics/physics.h"
 
-class Figure;
-
-/// The bone of a standing person that a line hits first, or null: a shot at the head counts for more. Fallen people
-/// have colliders on their bones instead.
-ObjectRef struckBone(const Figure& figure, vec3 from, vec3 direction);
-
 /// Belongs on the same object as an Animator. Bones keep their names and objects; held things stay on their bones.
 class Ragdoll final : public Component {
 public:

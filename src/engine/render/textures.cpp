@@ -71,20 +71,6 @@ uint32_t textures::pixel(int texture, int x, int y) {
     return t && x >= 0 && y >= 0 && x < t->width && y < t->height ? t->pixels[size_t(y * t->width + x)] : 0;
 }
 
-void textures::drawLine(int texture, float x0, float y0, float x1, float y1, float width, uint32_t rgba) {
-    const Texture* t = find(texture);
-    if (!t) return;
-    const vec2 a(x0, y0), along = vec2(x1, y1) - a;
-    const float half = std::max(width, 1.f) / 2, length = std::max(glm::dot(along, along), 1e-6f);
-    const vec2 low = glm::max(glm::min(a, a + along) - half, vec2(0)),
-               high = glm::min(glm::max(a, a + along) + half, vec2(t->width - 1, t->height - 1));
-    for (int y = int(low.y); y <= int(high.y); y++)
-        for (int x = int(low.x); x <= int(high.x); x++) {
-            vec2 p = vec2(x, y) + 0.5f - a, off = p - along * std::clamp(glm::dot(p, along) / length, 0.f, 1.f);
-            if (glm::dot(off, off) <= half * half + 0.25f) setPixel(texture, x, y, rgba);
-        }
-}
-
 void textures::fill(int texture, uint32_t rgba) {
     if (Texture* t = find(texture)) {
         std::fill(t->pixels.begin(), t->pixels.end(), rgba);

@@ -11,7 +11,6 @@ void destroy(int texture);
 /// 0xRRGGBBAA; changes are sent to the graphics card once a frame.
 void setPixel(int texture, int x, int y, uint32_t rgba);
 uint32_t pixel(int texture, int x, int y);
-void drawLine(int texture, float x0, float y0, float x1, float y1, float width, uint32_t rgba);
 void fill(int texture, uint32_t rgba);
 std::vector<uint32_t> pixels(int texture);
 /// A PNG or JPEG below the asset folder; 0, and a report, when it can't be read. Loaded once.

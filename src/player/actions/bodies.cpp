@@ -123,7 +123,7 @@ void dig(Moment& now) {
     Character& player = now.player;
     const ObjectRef pit = player.triggerItemObj;
     if (!isCalled(pit, {"gravel"}) || !player.sunaObj || !isCalled(player.holdItem, {"Shovel"})) return;
-    const std::string_view text = player.sunaObj->flag ? wording("(B)埋める", "(B)埋") : wording("(A)掘る", "(A)挖掘");
+    const std::string_view text = player.sunaObj->flag ? wording("(B)埋める", "(B)Bury") : wording("(A)掘る", "(A)Dig");
     if (player.timer4 > 0) return now.refuse(text);  // one dig after the other
     if (!now.offer(text, Main::se36)) return;
     player.timer4 = 1.1f;
@@ -134,7 +134,7 @@ void dig(Moment& now) {
 // --- on a back
 
 void getDown(Moment& now) {
-    if (now.player.isStraddle < 0 || !now.offer(wording("(A)降りる", "(A)降落"), Main::se22, Moment::Line::lasting))
+    if (now.player.isStraddle < 0 || !now.offer(wording("(A)降りる", "(A)Get off"), Main::se22, Moment::Line::lasting))
         return;
     letGo(now.player);
 }
@@ -202,7 +202,7 @@ void putDownBody(Moment& now) {
 
 void putDownCarried(Moment& now) {
     Character& player = now.player;
-    if (player.isDakko != -1 && now.offer(wording("(A)離す", "(A)丢"), Main::se22, Moment::Line::lasting))
+    if (player.isDakko != -1 && now.offer(wording("(A)離す", "(A)Put down"), Main::se22, Moment::Line::lasting))
         letGo(player);
 }
 

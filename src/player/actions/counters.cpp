@@ -37,7 +37,7 @@ void machine(Moment& now) {
         if (lineBlocked(player.object().position() + chest, one.at->position() + chest, seesStandard, one.at)) continue;
         if (player.holdItem) return void(now.askForFreeHand(thingName("drink"), snackPrice));
         if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
-        if (!now.offer(words("(A)飲み物を買う", "(A)买饮料") + priceBehind(snackPrice), Main::se11)) return;
+        if (!now.offer(words("(A)飲み物を買う", "(A)Buy a drink") + priceBehind(snackPrice), Main::se11)) return;
         payAloud(player, snackPrice);
         // Drops in front of the machine, to be picked up.
         const vec3 front = one.at->position() + (player.object().position() - one.at->position()) * 0.7f;
@@ -87,7 +87,7 @@ void store(Moment& now) {
     }
     if (!clerk) return decline(now, noClerk(now.main, atSchool));
     if (player.money < snackPrice) return decline(now, tooPoor(snackPrice));
-    std::string text = words("(A)食品を買う", "(A)购买食物") + priceBehind(snackPrice);
+    std::string text = words("(A)食品を買う", "(A)Buy food, a surprise") + priceBehind(snackPrice);
     const ObjectRef other = goodBehindCounter(player);
     if (other) text += "\n" + onButton('B', other->get<buy>()->offer());
     const char button = now.offer(leaveB(player, text), "");

@@ -185,8 +185,8 @@ void placeFurniture(Moment& now) {
     if (!player.itemWindow || !isFurniture(piece)) return;
     const bool sells = isGold(*piece);
     const std::string text = capital(thingName(piece)) +
-                             (sells ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)取消 (A)丢掉 (L)交换现金")
-                                    : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)取消 (A)丢掉 (L)删除"));
+                             (sells ? words("\n(B)キャンセル (A)落とす (L)現金化", "\n(B)Cancel (A)Put down (L)Cash in")
+                                    : words("\n(B)キャンセル (A)落とす (L)廃棄", "\n(B)Cancel (A)Put down (L)Discard"));
     const char button = now.offer(text);
     if (!button) return;
     setWindow(now, false);
@@ -264,7 +264,7 @@ void anything(Moment& now) {
 void fromBag(Moment& now) {
     const ObjectRef& bag = now.player.holdItem2;
     if (now.player.holdItem || !mayUse(now.player, bag) || !Main::isBag(bag) || now.main.emptyInventory()) return;
-    if (now.suggest(wording("(A)カバンから出す", "(A)从包里拿出来"), Main::se22, Moment::Line::lasting))
+    if (now.suggest(wording("(A)カバンから出す", "(A)Take out of the bag"), Main::se22, Moment::Line::lasting))
         now.main.rotateInventory();
 }
 
@@ -281,7 +281,7 @@ void fromBack(Moment& now) {
     const bool isFullBag = Main::isBag(player.holdItem2) && !now.main.emptyInventory();
     if (player.holdItem || !mayUse(player, player.holdItem2) || player.isStateEat || isFullBag) return;
     if (now.main.isHat(player.holdItem2->name().text()) && meetsSomebody(player)) return;
-    const std::string text = words("(A)アイテム装備", "(A)物品装备") + ": " + thingName(player.holdItem2);
+    const std::string text = words("(A)アイテム装備", "(A)Take in hand") + ": " + thingName(player.holdItem2);
     if (now.suggest(text, Main::se22, Moment::Line::lasting)) swapHands(player);
 }
 
@@ -301,7 +301,7 @@ std::string_view itemMenuLine(const Character& player) {
     const Use use = useOf(player);
     return use == Use::eat     ? wording("(A)食べる・置く", "(A)Eat or put down")
            : use == Use::drink ? wording("(A)飲む・置く", "(A)Drink or put down")
-                               : wording("(A)アイテム・メニュー", "(A)物品菜单");
+                               : wording("(A)アイテム・メニュー", "(A)Item menu");
 }
 
 void openItemMenu(Moment& now) { setWindow(now, true); }

@@ -140,8 +140,8 @@ void takeOff(Moment& now) {
 /// Holding (R) lifts the player off wherever they stand. A short press does so only if no offer uses (R).
 void liftOff(Moment& now) {
     if (!mayTakeOff(now)) return;
-    now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)跳", "(R)Salto")
-                                        : wording("(R)飛行", "(R)飞", "(R)Vuelo"));
+    now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)Jump", "(R)Salto")
+                                        : wording("(R)飛行", "(R)Hold: fly", "(R)Vuelo"));
     if (!now.hold('R')) return;
     now.player.hasLifted = true;
     takeOff(now);

@@ -56,8 +56,8 @@ void turnToRoom(Character& who, const FloorPose& next) {
 }
 
 std::string_view upLine(const Character& player) {
-    return isInDeepWater(player) ? wording("(B)浮上", "(B)上浮", "(B)Subir")
-                                 : wording("(B)起立", "(B)起立", "(B)Levantarse");
+    return isInDeepWater(player) ? wording("(B)浮上", "(B)Surface", "(B)Subir")
+                                 : wording("(B)起立", "(B)Stand up", "(B)Levantarse");
 }
 
 /// The last posture that (B) reaches before it starts again.
@@ -85,8 +85,8 @@ void changePosture(Moment& now) {
     if (next == 0 && player.sitType == 0 && !sneaked && !rests) return;
     if (!now.press(next == 0               ? upLine(player)
                    : next > 1              ? wording("(B)次の姿勢", "(B)Next pose")
-                   : isInDeepWater(player) ? wording("(B)潜る", "(B)潜水", "(B)Bucear")
-                                           : wording("(B)しゃがむ", "(B)蹲下", "(B)Agacharse")))
+                   : isInDeepWater(player) ? wording("(B)潜る", "(B)Dive", "(B)Bucear")
+                                           : wording("(B)しゃがむ", "(B)Crouch", "(B)Agacharse")))
         return;
     if (rests) getUp(player);
     turnToRoom(player, row[next]);

@@ -39,7 +39,7 @@ void askAlong(Character& player, Character& other) {
     player.start(turnTo(&player, &other));
     const bool isSaved = other.mayuFlag;
     if (!isSaved && (rating(other, player.no) < 0 || isBeyondCall(other))) return other.exclaim(words("嫌です", "No!"));
-    player.showTalkText(words("ついてきて", "跟我来"));
+    player.showTalkText(words("ついてきて", "Follow me"));
     if (isSaved) takePose(other, Pose::stand);
     if (finishesAnswer(other)) other.stopTalking();
     send(other, st::FollowMe, player);

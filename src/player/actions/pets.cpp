@@ -13,14 +13,14 @@ void meetPet(Moment& now) {
     if (follows && player.holdItem) return;  // waits for a thrown thing
     // The pet is beside the player, who means the person.
     if (const Ref<Character> other = now.listener(); follows && other && now.looksAt(*other)) return;
-    const std::string text(follows ? wording("(A)抱っこ (B)ByeBye", "(A)抱 (B)再见")
-                                   : wording("(A)抱っこ (B)ついてきて", "(A)背 (B)跟我来"));
+    const std::string text(follows ? wording("(A)抱っこ (B)ByeBye", "(A)Pick up (B)Bye-bye")
+                                   : wording("(A)抱っこ (B)ついてきて", "(A)Pick up (B)Follow me"));
     switch (now.offer(leaveB(player, text))) {
         case 'A':
             freeHands(player);
             return pet->carry(player.no);
         case 'B':
-            player.showTalkText(follows ? words("Bye Bye", "Bye Bye") : words("ついてきて", "跟我来"));
+            player.showTalkText(follows ? words("Bye Bye", "Bye Bye") : words("ついてきて", "Follow me"));
             return pet->call(follows ? -1 : player.no);
     }
 }

@@ -273,7 +273,7 @@ void callOut(Moment& now) {
     Character& player = now.player;
     const char button =
         chooseCall(now, wording("(Y)キャンセル (R)カメラ使う\n(X)ついてきて (A)来て \n(B)ByeBye (L)踊る",
-                                "(Y)取消 (R)摄像(X)跟我来 (A)呼叫 \n(B)再见 (L)跳舞"));
+                                "(Y)Cancel (R)Camera (X)Follow me\n(A)Call (B)Bye-bye (L)Dance"));
     if (isOneOf(button, {'X', 'A', 'B'}) && player.anim) player.anim->trigger("Greet2");
     switch (button) {
         case 'R':
@@ -301,7 +301,7 @@ char chooseCall(Moment& now, std::string_view choices) {
         if (player.PanelImage) player.PanelImage->setEnabled(open);
     };
     if (!player.messageWindow) {
-        if (!now.press(wording("(Y)呼びかけ", "(Y)消息", "(Y)Mensaje"))) return 0;
+        if (!now.press(wording("(Y)呼びかけ", "(Y)Call out", "(Y)Mensaje"))) return 0;
         player.playSound(Main::se22);
         setWindow(true);
         return 0;

@@ -175,8 +175,8 @@ void takeStairs(Moment& now) {
     const bool down = isCalled(player.triggerItemObj, {"basement"});
     if (!down && !isCalled(player.triggerItemObj, {"basement2"})) return;
     const ObjectRef there = landmark(player.main2, down ? mark::basement : mark::playersRoom);
-    if (!there ||
-        !now.offer(down ? wording("(A)地下室へ行く", "(A)去地下室") : wording("(A)部屋へ戻る", "(A)返回我的房间")))
+    if (!there || !now.offer(down ? wording("(A)地下室へ行く", "(A)To the basement")
+                                  : wording("(A)部屋へ戻る", "(A)Back to my room")))
         return;
     player.standUp();
     goTogether(player, there->position());
@@ -186,8 +186,8 @@ void takeStairs(Moment& now) {
 void door(Moment& now) {
     const ObjectRef leaf = now.player.triggerItemObj;
     const Ref<HutDoor> hut = leaf ? leaf->get<HutDoor>() : nullptr;
-    if (hut &&
-        now.offer(hut->isShut() ? wording("(A)ドアを開ける", "(A)开门") : wording("(A)ドアを閉める", "(A)Close door")))
+    if (hut && now.offer(hut->isShut() ? wording("(A)ドアを開ける", "(A)Open the door")
+                                       : wording("(A)ドアを閉める", "(A)Close door")))
         hut->turn();
 }
 
@@ -229,8 +229,8 @@ void homeAndSchool(Moment& now) {
     if (!leaves && !now.at(player.spawnp)) return;
     const ObjectRef to = leaves ? player.spawnp : player.home;
     if (!to) return;
-    const char button = now.offer((leaves ? words("(A)学校へ行く", "(A)去学校") : words("(A)家に帰る", "(A)去我家")) +
-                                  orPutDown(player));
+    const char button = now.offer(
+        (leaves ? words("(A)学校へ行く", "(A)To school") : words("(A)家に帰る", "(A)Go home")) + orPutDown(player));
     if (button == 'B') return letGo(player);
     if (!button) return;
     takePose(player, Pose::stand);

@@ -80,10 +80,10 @@ void crane(Moment& now) {
             now.player.start(tellResult(now.player, claw));
             return;
         case CrawTrigger::back:
-            if (now.offer(words("(B)→右", "(B)右"))) claw->crawState = CrawTrigger::aside;
+            if (now.offer(words("(B)→右", "(B)Right"))) claw->crawState = CrawTrigger::aside;
             return;
         case CrawTrigger::aside:
-            if (now.offer(words("(A)↓降下", "(A)降下"))) claw->crawState = CrawTrigger::down;
+            if (now.offer(words("(A)↓降下", "(A)Lower"))) claw->crawState = CrawTrigger::down;
             return;
         default:
             return now.end();  // takes the frame, so that people seen through the glass aren't offered

@@ -65,20 +65,20 @@ std::string prompt(std::string text, const Name& carrier) {
 void fireAboard(Moment& now) {
     Character& player = now.player;
     if (player.mobileNo != vehicle::helicopter || !player.isMobile || !now.main.caniOS()) return;
-    now.help(wording("(X)射撃", "(X)射击", "(X)Disparar"));
+    now.help(wording("(X)射撃", "(X)Shoot", "(X)Disparar"));
     if (now.press('X') || (player.weaponNo == 0 && now.hold('X'))) player.heliFire();
 }
 
 std::string_view wordsAboard(const Character& player) {
-    if (player.mobileNo != vehicle::helicopter) return wording("(A)降りる", "(A)降落");
-    if (!player.main->caniOS()) return wording("(A)降りる (L)下降 (R)上昇", "(A)降落 (L)下 (R)上");
+    if (player.mobileNo != vehicle::helicopter) return wording("(A)降りる", "(A)Get off");
+    if (!player.main->caniOS()) return wording("(A)降りる (L)下降 (R)上昇", "(A)Get off (L)Down (R)Up");
     switch (player.weaponNo) {
         case 0:
-            return wording("(A)降りる (L)下降 (R)上昇 (B)Gun", "(A)降落 (L)下 (R)上 (B)枪");
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Gun", "(A)Get off (L)Down (R)Up (B)Gun");
         case 1:
-            return wording("(A)降りる (L)下降 (R)上昇 (B)Rocket", "(A)降落 (L)下 (R)上 (B)火箭");
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Rocket", "(A)Get off (L)Down (R)Up (B)Rocket");
         default:
-            return wording("(A)降りる (L)下降 (R)上昇 (B)Bomb", "(A)降落 (L)下 (R)上 (B)炸弹");
+            return wording("(A)降りる (L)下降 (R)上昇 (B)Bomb", "(A)Get off (L)Down (R)Up (B)Bomb");
     }
 }
 

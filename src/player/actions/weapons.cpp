@@ -69,7 +69,7 @@ void shootGun(Moment& now) {
         return player.showMessage(words("この銃は警察官にしか撃てない", "Only an officer's hand can fire this rifle"));
     }
     if (!gun || !canFire(player) || !canAim(now)) return;
-    const bool pressed = now.press(wording("(X)射撃", "(X)射击", "(X)Disparar"));
+    const bool pressed = now.press(wording("(X)射撃", "(X)Shoot", "(X)Disparar"));
     if (player.timer4 > 0 || !(pressed || (gun->is(Gun::automatic) && now.hold('X')))) return;
     if (!Main::isGunUse) {
         getUp(player);
@@ -90,7 +90,7 @@ void throwWeapon(Moment& now) {
     for (const auto& kind : kinds) {
         if (!now.held({kind.thing}) || (kind.runsOut && player.reload < 1) || !canAim(now)) continue;
         const bool shoots = bool(now.held({"bow"}));
-        if (!now.press(shoots ? wording("(X)射る", "(X)射击", "(X)Disparar") : wording("(X)投げる", "(X)Throw")))
+        if (!now.press(shoots ? wording("(X)射る", "(X)Shoot", "(X)Disparar") : wording("(X)投げる", "(X)Throw")))
             return;
         if (!canStrike(now)) return;
         getUp(player);
@@ -119,7 +119,8 @@ void detonator(Moment& now) {
 void swing(Moment& now) {
     Character& player = now.player;
     const Blade* blade = bladeNamed(player.holdItem);
-    if (!blade || blade->is(Blade::stabs) || !canStrike(now) || !now.press(wording("(X)斬撃", "(X)摆动", "(X)Golpear")))
+    if (!blade || blade->is(Blade::stabs) || !canStrike(now) ||
+        !now.press(wording("(X)斬撃", "(X)Swing", "(X)Golpear")))
         return;
     getReady(now);
     if (!blade->is(Blade::blunt)) player.setNowSwing();
@@ -130,7 +131,7 @@ void kick(Moment& now) {
     Character& player = now.player;
     if (player.isSitdown && isInCar(player)) return;  // no room for the legs on a vehicle's bench
     if (player.isSwingWeapon() || player.isAimWeapon() || !now.main.env1.kickMode || !now.main.caniOS() ||
-        !canStrike(now) || !now.press(wording("(X)キック", "(X)踢", "(X)Patada")))
+        !canStrike(now) || !now.press(wording("(X)キック", "(X)Kick", "(X)Patada")))
         return;
     getReady(now);
     player.anim->set("speed", 0);

@@ -39,5 +39,5 @@ private:
 void rideBoard(Character& who, const ObjectRef& board);
 /// Rides the lift to the top of the slope, with the snowboard.
 Routine<> rideSkiLift(Character& who);
-/// Rides the lift back down.
+/// Rides the lift back down. Not used yet.
 Routine<> rideSkiLiftDown(Character& who);
