@@ -153,18 +153,17 @@ bool isSeenFromFeet(const Character& who, vec3 eye) {
 }
 }  // namespace
 
-std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
+std::string whyNotLook(const Character& who, const Camera& view, Lens lens) {
     constexpr float known = 0.08f, near = 0.33f;  // share of the picture's height
-    const vec3 eye = lens.object().position();
-    const float wide = 2 * std::tan(glm::radians(lens.fieldOfView) / 2);
+    const vec3 eye = view.object().position();
+    const float wide = 2 * std::tan(glm::radians(view.fieldOfView) / 2);
     const std::string privately =
         words("人が着替えたり休んだりする所は見ないよ", "I won't look where people bathe, change or sleep");
     const auto whyNot = [&](const Character& one, float tall) -> std::string {
         if (isPrivatePlace(*who.main, one.object().position())) return privately;
-        if (one.mayuFlag) return words("捕まっている人は見ないよ", "I won't look at a captive");
-        if (tall < near) return {};
+        if (lens == Lens::openScope || tall < near) return {};
         if (isSeenFromFeet(one, eye)) return words("こちら側からは見ないよ", "Not from this side");
-        if (isPhone && one.sleep)
+        if (lens == Lens::camera && one.sleep)
             return words("眠っている人を近くからは撮らないよ", "No pictures so near somebody asleep");
         return {};
     };
@@ -173,7 +172,7 @@ std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone) {
         if (!one || one == &who || one->isExit || !one->playerHipmaster) continue;
         const vec3 there = one->playerHipmaster->position();
         const float tall = 1.6f * one->object().size().y / (wide * std::max(glm::distance(eye, there), 0.1f));
-        if (tall < known || !lens.seesPoint(there)) continue;
+        if (tall < known || !view.seesPoint(there)) continue;
         if (const std::string why = whyNot(*one, tall); !why.empty() && !isOutOfSight(eye, there)) return why;
     }
     return {};

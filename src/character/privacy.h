@@ -43,10 +43,11 @@ bool isInPublic(const Character& who);
 /// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or a room where somebody lies
 /// in bed. Games don't lead there.
 bool isPrivatePlace(const Main& main, vec3 place);
-/// The reason why this person may not take a picture or look through a scope with this camera: it is in or aimed into a
-/// private place, shows a killer's captive, or is near a body and sees it from its feet. A phone may not be near a
-/// drugged person either. Empty if it is allowed.
-std::string whyNotLook(const Character& who, const Camera& lens, bool isPhone = false);
+enum class Lens { openScope, scopeToOpen, camera };
+/// The reason why this person may not look through a scope or take a picture with this view. It may not show private
+/// places. Low at the feet of a limp body no scope is opened and no picture taken, and nobody asleep is photographed
+/// from near by. Empty if it is allowed.
+std::string whyNotLook(const Character& who, const Camera& view, Lens lens = Lens::camera);
 /// Adults and students don't visit each other at home, and nobody visits anybody at night. `near` also rules out places
 /// within this distance of a home.
 bool mayVisit(const Character& who, const Character& host, float near = 0);

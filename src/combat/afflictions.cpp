@@ -19,6 +19,7 @@
 #include "npc/requests.h"
 #include "social/courtesies.h"
 #include "ui/texts.h"
+#include "world/rides/public_cars.h"
 #include "world/rides/rides.h"
 
 namespace {
@@ -59,29 +60,32 @@ Routine<> burn(Character& who) {
 }
 }  // namespace
 
-std::string whyNotHelpless(const Character& who) {
+namespace {
+/// True if the player isn't on their feet, or isn't in day clothes, within 3 m of this person. Driving past doesn't
+/// count, and neither do bus and tram, or people in a killer's arms.
+bool isPlayerAtEaseBy(const Character& who) {
     constexpr float near = 3;
-    const bool isMonster = who.zomFlag || (who.killerFlag && !isPlayer(who));
-    if (!isAlive(who) || isMonster) return {};
-    const Ref<Character> player = person(Character::playerNo);
-    const bool isDown = player && player != &who && (player->sleep || (isOffFeet(*player) && !player->isSitdown));
-    std::string where;
-    if (wearsForBathOrBed(who))
-        where = words("水着や寝間着では", "in swimwear or nightclothes");
-    else if (!isInPublic(who))
-        where = words("家、風呂、更衣室、トイレ、ベッドのそばでは", "in a home, a bath or a restroom, or beside a bed");
-    else if (isDown && apart(*player, who) < near)
-        where = words("すぐそばで座ったり寝たりしている間は", "while you kneel, sit or lie so near");
-    else
-        return {};
-    return filled(words("{where}、\nみんな自由に動ける", "Everybody stays free to move\n{where}"), {{"where", where}});
+    const Ref<Character> player = person(Character::playerNo), carrier = person(who.isDakkoed);
+    if (!player || player == &who || apart(*player, who) > near || (carrier && carrier->killerFlag)) return false;
+    const bool passes = isDriving(*player) || hasDoors(player->busName);
+    const bool isUp = !player->sleep && !isOffFeet(*player) && !player->carrier;
+    return wearsForBathOrBed(*player) || (!isUp && !passes);
+}
+}  // namespace
+
+std::string whyNotHelpless(const Character& who) {
+    const bool isMonster = who.type == killer || isBornZombie(who.type);
+    if (!isAlive(who) || isMonster || (isInPublic(who) && !isPlayerAtEaseBy(who))) return {};
+    return words("ここではみんな自由に動ける", "Everybody stays free to move here");
 }
 
 namespace {
-/// True if the affliction doesn't apply here, or ends. The player reads why.
+/// True if the affliction doesn't apply here, or ends. A player nearby reads why.
 bool isSpared(const Character& who) {
+    constexpr float nearby = 15;
     const std::string why = whyNotHelpless(who);
-    if (!why.empty()) tellPlayer(why);
+    const Ref<Character> player = person(Character::playerNo);
+    if (!why.empty() && player && apart(*player, who) < nearby) tellPlayer(why);
     return !why.empty();
 }
 }  // namespace

@@ -10,8 +10,9 @@
 
 class Character;
 
-/// The reason why a living person can't be drugged, frozen, turned to stone, dragged or held captive here: the place is
-/// private, or the player kneels, sits on the ground or lies beside them. Empty if it is possible, and for monsters.
+/// Tells that a living person can't be drugged, frozen, turned to stone, dragged or held captive here: the place is
+/// private, or the player sits, lies or rides beside them, or isn't in day clothes there. Empty if it is possible, and
+/// for killers and zombies who never were anybody else.
 std::string whyNotHelpless(const Character& who);
 /// Called every few frames: frees a helpless person who has come to such a place, and puts them on their feet.
 void comeRound(Character& who);

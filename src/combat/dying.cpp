@@ -11,6 +11,7 @@
 #include "combat/undead.h"
 #include "core/main_manager.h"
 #include "costume/moods.h"
+#include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/base/random.h"
@@ -94,6 +95,7 @@ void Character::kill(vec3 forward, float attackpower) {
     if (heart) heart->stop();
     isHeartMoving = false;
     isDead = true;
+    if (wearsForBathOrBed(*this)) wearDayClothes(*this);
     sleep = false;
     state = st::freetime;
     emotion -= 100;

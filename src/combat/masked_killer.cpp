@@ -104,7 +104,7 @@ Routine<> rejoice(Character& who) {
 
 bool canCarryOff(const Character& who, const Character& prey) {
     return who.isDakko < 0 && !prey.zomFlag && prey.anim && prey.titan <= who.titan && !isPetrified(prey) &&
-           whyNotHelpless(prey).empty();
+           isInPublic(prey);
 }
 
 /// True if the killer takes this victim along instead of killing them. That is so for the person it is after, and

@@ -31,14 +31,15 @@ bool hasCompany(const Character& who, const Indoors& room) {
 }  // namespace
 
 bool isAtBathOrHome(const Character& who) {
-    const bool isLimp = !who.isNoRagDoll && who.playerHipmaster;  // the body may have been dragged away
-    const vec3 here = (isLimp ? who.playerHipmaster : ObjectRef(who.object()))->position();
+    const vec3 here = who.object().position();
+    const Indoors room = indoorsAt(here);
+    const bool isAtHome = room && room.house->isHome;
+    if (who.isDead || (isAtHome && hasCompany(who, room))) return false;
     if (here.z < seaBegins) return true;
     constexpr float round = 0.3f;
     for (const Ref<Collider>& zone : touchingSphere(here + vec3(0, round, 0), round, seesZones))
         if (isOneOf(zone->object().name(), {"beach", "poolside", "onsen", "onsen2", "onsen3"})) return true;
-    const Indoors room = indoorsAt(here);
-    return room && room.house->isHome && (!isPlayer(who) || livesIn(who, *room.house)) && !hasCompany(who, room);
+    return isAtHome && (!isPlayer(who) || livesIn(who, *room.house));
 }
 
 namespace {
@@ -53,7 +54,7 @@ int dayClothes(const Character& who) {
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
-    const bool changes = who.inDressingArea && !isSteered(who);  // is at a locker, or on the way there
+    const bool changes = who.inDressingArea && !isSteered(who) && !who.isDead;  // is at a locker, or on the way there
     const bool mayWear = !isForBathOrBed(who, outfit) || changes || isAtBathOrHome(who);
     return hasOutfit(who, outfit) && mayWear ? outfit : dayClothes(who);
 }

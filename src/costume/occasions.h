@@ -1,6 +1,7 @@
 // Decides which outfit is worn where. Swimwear, bathrobes and pajamas are worn at the beach, the pool, the hot spring,
 // and at home while nobody visits. Everywhere else people wear their day clothes, however they got there: on foot,
-// carried by somebody, on a ride, by "Go", or from a saved game. The number of their outfit stays the same.
+// carried by somebody, on a ride, by "Go", or from a saved game; and so do the dead. The number of their outfit stays
+// the same.
 #pragma once
 
 class Character;

@@ -42,9 +42,10 @@ bool both(const Character& one, const Character& other) {
     return holds(one) && holds(other);
 }
 
-bool looksTheirAge(const Character& who) { return isGrownUp(who) || !isDressedAsGrownUp(who); }
-/// Smaller students look like children.
-bool isTallEnough(const Character& who) { return isGrownUp(who) || centimetresOf(who) > 145; }
+/// False for students in a grown-up's clothes or body, and for small ones, who look like children.
+bool looksTheirAge(const Character& who) {
+    return isGrownUp(who) || (!isDressedAsGrownUp(who) && centimetresOf(who) > 145);
+}
 bool isUpAndFree(const Character& who) { return isUp(who) && !isCaptive(who); }
 bool carriesNobody(const Character& who) { return !carriesSomebody(who); }
 bool isOutOfBathrooms(const Character& who) { return !isUndisturbed(who) && !tubBeside(who); }
@@ -68,9 +69,8 @@ bool hasRoomOnBack(const Character& one, const Character& back) {
 // clang-format off
 constexpr Condition
     age        {areOfOneAge},
-    looks      {both<looksTheirAge>,    "大人の服や体つきではできない", "not in a grown-up's clothes or body"},
     usualSize  {both<isOfUsualSize>,    "巨人や小人とはできない", "not with giants or tiny people"},
-    tallEnough {both<isTallEnough>,     "身長146cm以上の人だけ", "only for people over 145 cm"},
+    looks      {both<looksTheirAge>,    "この見た目ではできない", "not with these looks"},
     able       {both<isUpAndFree>},
     freeArms   {both<carriesNobody>,    "だれかを抱えたままではできない", "not with somebody in your arms"},
     noBathroom {both<isOutOfBathrooms>, "トイレ・更衣室・浴室ではできない", "not in restrooms, changing rooms or baths"},
@@ -87,18 +87,18 @@ constexpr Condition
 struct Row {
     Closeness deed;
     const char *japanese, *second;  ///< none if it happens without a button
-    std::array<Condition, 12> needs;
+    std::array<Condition, 11> needs;
 };
 // Whether two people like each other enough is checked elsewhere, as in social/talk_window.cpp.
 constexpr Row table[] = {
     {Closeness::court, "", "",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom}},
+        {age, usualSize, looks, able, freeArms, noBathroom}},
     {Closeness::holdHands, "", "",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, noBed, freeHand}},
+        {age, usualSize, looks, able, freeArms, noBathroom, noBed, freeHand}},
     {Closeness::confess, "告白", "Confess",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, noLesson}},
+        {age, usualSize, looks, able, freeArms, noBathroom, dry, noLesson}},
     {Closeness::kiss, "キス・ハグ", "Kiss or hug",
-        {age, looks, usualSize, tallEnough, able, freeArms, noBathroom, dry, noLesson, alike, dayClothes, inPublic}},
+        {age, usualSize, looks, able, freeArms, noBathroom, dry, noLesson, alike, dayClothes, inPublic}},
     {Closeness::carry, "抱っこ", "Carry",
         {age, canBeHeld, noBathroom, dayClothes, inPublic}},
     {Closeness::piggyback, "おんぶ", "Piggyback",

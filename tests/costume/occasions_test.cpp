@@ -66,6 +66,16 @@ TEST_CASE("clothes for bathing and sleeping are offered only where they fit, and
         day.pass(0.3f);
         CHECK_FALSE(wearsForBathOrBed(player));
 
+        for (Character* who : {&other, &player}) {  // at the beach the dead change, too
+            who->object().setPosition(beach);
+            day.pass(0.3f);
+            changeInto(*who, who->sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
+            REQUIRE(wearsForBathOrBed(*who));
+            who->kill({0, 0, 1}, 0);
+            day.pass(0.3f);
+            CHECK_FALSE(wearsForBathOrBed(*who));
+        }
+
         player.cosNo = outfit;  // as an older saved game has it
         wearDayClothes(player);
         CHECK_FALSE(wearsForBathOrBed(player));

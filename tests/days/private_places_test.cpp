@@ -131,6 +131,7 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
                   {"bath", {-142.5f, 0, 148}, false},
                   {"infirmary", {-113, 0, 24}, false},
                   {"the player crouches", street, true, Pose::crouch},
+                  {"the player sits on a seat", street, false, Pose::sit},
                   {"the player kneels", street, false, Pose::kneel},
                   {"the player sits on the ground", street, false, Pose::ground},
                   {"the player lies", street, false, Pose::lie}};
@@ -177,16 +178,15 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
                 other.mayuFlag = other.freeze = false;
                 life.main->setTitan(other.no, 1);
             }
-    life.main->warp(player, street + beside);
-    life.main->warp(other, street);
-    takePose(player, Pose::sit);  // on a chair, as in the gondola
-    fallAsleep(other);
-    life.pass(0.3f);
-    CHECK(other.sleep);
-    wake(other);
+    // At the neighbour's, a bitten or masked person stays free, too, but a born zombie can be frozen.
+    const auto freezes = [&] { return cover(other, Cover::ice); };
     life.main->warp(other, places[2].where);
+    other.killerFlag = true;
+    CHECK(!freezes());
     other.makeZombie(other.no);
-    CHECK(cover(other, Cover::ice));
+    CHECK(!freezes());
+    other.type = zombie;
+    CHECK(freezes());
     life.pass(0.3f);
     CHECK(isPetrified(other));
 }

@@ -223,7 +223,7 @@ void setScope(Moment& now, bool on) {
     // The panel would hide the view.
     if (on && now.player.informationWindow) lookOver(now.player, now.player.informationNo);
     now.main.isSniper = on;
-    if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
+    if (now.main.ScopeFrame && !on) now.main.ScopeFrame->setEnabled(false);
 }
 
 /// Looks through the scope, which magnifies ten times, and shoots.
@@ -239,10 +239,15 @@ void scope(Moment& now) {
         return;
     }
     constexpr long often = 6;  // frames between two checks of what is in view
-    if (const std::string why = takesTurn(player, often) ? whyNotLook(player, *Camera::main()) : ""; !why.empty()) {
+    const Ref<Picture> frame = now.main.ScopeFrame;
+    const bool opens = frame && !frame->enabled();
+    const Lens lens = opens ? Lens::scopeToOpen : Lens::openScope;
+    if (const std::string why = opens || takesTurn(player, often) ? whyNotLook(player, *Camera::main(), lens) : "";
+        !why.empty()) {
         player.showMessage(why);
         return setScope(now, false);
     }
+    if (opens) frame->setEnabled(true);
     switch (now.offer(canFire(player) ? wording("(L)スコープをオフ (X)射撃", "(L)Scope Off (X)Shoot")
                                       : wording("(L)スコープをオフ", "(L)Scope Off"),
                       "", Moment::Line::lasting)) {

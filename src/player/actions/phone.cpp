@@ -167,6 +167,14 @@ Routine<> pose(Character& who, const Character& player) {
     who.anim->fadeTo("idle");
 }
 
+/// Takes a picture, and shares it if the button is (R). The player reads why if that isn't allowed.
+void take(Moment& now, char button) {
+    if (const std::string why = whyNotLook(now.player, *Camera::main()); !why.empty())
+        return now.player.showMessage(why);
+    now.player.playSound(Main::se38);
+    now.player.start(button == 'R' ? now.main.Share() : now.main.Capture());
+}
+
 void camera(Moment& now) {
     Main& main = now.main;
     Character& player = now.player;
@@ -195,11 +203,7 @@ void camera(Moment& now) {
             return Main::poseOrDance(player.no);
         case 'L':
         case 'R':
-            if (const std::string why = whyNotLook(player, *Camera::main(), true); !why.empty())
-                return player.showMessage(why);
-            player.playSound(Main::se38);
-            player.start(button == 'L' ? main.Capture() : main.Share());
-            return;
+            return take(now, button);
     }
 }
 
@@ -232,9 +236,7 @@ void photoBooth(Moment& now) {
         now.offer(wording("(A)撮影 (B)ポーズ (R)撮影+SNS", "(A)capture (B)pose (R)cap+SNS"), {}, Moment::Line::lasting);
     now.end();
     if (button == 'B') return poseForBooth(player);
-    if (!button) return;
-    player.playSound(Main::se38);
-    player.start(button == 'A' ? main.Capture() : main.Share());
+    if (button) take(now, button);
 }
 
 void enterBooth(Moment& now) {
