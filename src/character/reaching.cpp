@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "character/everybody.h"
+#include "character/food_in_hand.h"
 #include "character/poses.h"
 #include "character/unobserved.h"
 #include "character/water.h"
@@ -20,10 +21,8 @@
 #include "engine/scene/scene.h"
 #include "items/holding.h"
 #include "items/kinds.h"
-#include "npc/states.h"
 #include "social/affection.h"
 #include "social/conversations.h"
-#include "town/errands.h"
 #include "town/furniture.h"
 #include "world/animals/animals.h"
 #include "world/games/cards.h"
@@ -202,17 +201,6 @@ void pourFrom(Character& who, Object& can) {
     can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * stepTime()));
 }
 
-/// Holds a dish level on the palm, so that nothing slides off.
-void holdDish(const Character& who, Object& dish, vec3 at) {
-    constexpr float palm = 0.08f, thick = 0.025f;
-    const Axes a(who.object());
-    const quat hand = lookRotation(normalized(a.ahead - a.right * 0.5f), who.object().rotation(), -a.up),
-               inHand = glm::conjugate(Animator::boneTurn(Limb::rightHand, hand));
-    who.anim->reach(Limb::rightHand, a.at + (a.up * at.y + a.ahead * at.z + a.right * at.x) * sizeOf(who));
-    who.anim->turnLimb(Limb::rightHand, hand);
-    dish.setLocalPose(inHand * (hand * vec3(0, 0, palm) + a.up * thick), inHand * who.object().rotation());
-}
-
 /// True for things longer than the distance from hand to floor, such as a broom or a sword. Guns don't count: they
 /// point ahead.
 bool isLong(Object& thing) {
@@ -243,16 +231,6 @@ void holdUpright(const Character& who, Object& thing) {
 
 /// Adjusts a held thing to the person's movement: both hands on it, or a run.
 void carryWell(Character& who, Object& thing) {
-    const bool serves = isOneOf(activityOf(who), {st::cafeMaid, st::buffetsMaid});
-    if (who.holdItem == thing && isMeal(who.holdItem)) {
-        constexpr vec3 beforeShoulder{0.16f, 1.06f, 0.24f}, overLap{0.14f, 0.82f, 0.3f};
-        // Held level while sitting: otherwise a hand on the thigh would push the dish into it.
-        const bool sits = who.isSitdown && !who.isPoseDanceAnime && who.sitType <= 0 && !who.isMobile;
-        const bool before = std::exchange(who.holdsLevel, !who.isStateEat && (serves || sits));
-        if (who.holdsLevel) return holdDish(who, thing, sits ? overLap : beforeShoulder);
-        if (before) who.itemEquipRightHand(who.holdItem);
-        return;
-    }
     if (thing.name() == "WaterCan") return pourFrom(who, thing);
     const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"});
     if (!isBrush && (who.holdItem != thing || !isLong(thing))) return;
@@ -351,8 +329,9 @@ void Character::useHands() {
     const ObjectRef held = holdItem && holdItem->isOn() ? holdItem : nullptr;  // things are hidden during a bath
     reachOut(*this);
     if (isSeen) {
+        holdFood(*this);
         for (const ObjectRef& thing : {held, tempItem})
-            if (thing && playerRightHand && thing->parent() == playerRightHand) {
+            if (thing && playerRightHand && thing->parent() == playerRightHand && !isFoods(thing)) {
                 carryWell(*this, *thing);
                 break;
             }

@@ -10,7 +10,8 @@ class suna;
 
 struct Hands {
     ObjectRef holdItem, holdItem2;          ///< the thing in the hand, and the one on the back or the head
-    bool holdsLevel = false;                ///< is a dish held level on the palm, so that nothing slides off?
+    float holdsLevel = 0;                   ///< how far the right hand has raised food before the chest, 0..1
+    vec3 holdsAt{0};                        ///< the place of the wrist then, in the space of the chest
     int isItemHave = -1, isItemHave2 = -1;  ///< the numbers of holdItem and holdItem2, see `itemCode`; -1 for none
     Ref<Syringe> syr;                       ///< the syringe in the hand
     ObjectRef kasa;                         ///< the umbrella this person holds

@@ -91,7 +91,7 @@ Routine<bool> takeBite(Character& who, double lifts, double chews) {
         if (!who.isStateEat) busy.emplace(who, &Character::isStateEat);
         burger.emplace(who, food, burgerOn(*under));
     }
-    if (who.anim) who.anim->trigger("Eat");
+    if (who.anim) who.anim->trigger(lifts < 2 ? "Eat2" : "Eat");
     co_await seconds(lifts);
     if (!food || food != who.holdItem) co_return false;
     who.EatOrDrinkSound();
@@ -201,7 +201,9 @@ Routine<> haveSnack(Character& who) {
     co_await seconds(2);
     if (co_await takeBite(who, 2, 5)) {
         feed(who, lunch);
-        co_await seconds(5);
+        co_await seconds(2.5);
+        if (food == who.holdItem && who.anim) who.anim->trigger("Eat2");  // the last bite
+        co_await seconds(2.5);
         if (food && food == who.holdItem) {  // no thanks if somebody has stolen the rest
             who.itemDelete();
             co_await seconds(10);

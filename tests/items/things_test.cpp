@@ -3,6 +3,7 @@
 #include "character/people.h"
 #include "character/poses.h"
 #include "core/first_day.h"
+#include "engine/animation/animator.h"
 #include "engine/files/data.h"
 #include "engine/physics/ragdoll.h"
 #include "engine/render/renderer.h"
@@ -41,6 +42,33 @@ TEST_CASE("a broom is held upright while its holder crouches or kneels") {
         people.pass(1.5f);
         CHECK(std::abs(glm::dot(broom.localRotation(), carried)) > 0.999f);
     }
+}
+
+TEST_CASE("food stays upright in the hand, and reaches the mouth in three bites") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    for (Pose pose : {Pose::stand, Pose::sit})
+        for (const char* food : {"coffee", "Onigiri", "Plate_2"}) {
+            INFO(food);
+            takePose(*who, pose);
+            who->takeInHand(create("foods/" + std::string(food)));
+            people.pass(1);
+            who->anim->trigger("Eat");
+            const bool isPlate = who->holdItem->name() == "Plate_2";
+            int bites = 0;
+            bool isNear = false;
+            for (int i = 0; i < 6 * 60; i++) {
+                people.frames(1);
+                CHECK(who->holdItem->up().y > (isPlate ? 0.99f : 0.7f));
+                const vec3 brought = isPlate ? who->anim->limb(Limb::leftHand) : who->holdItem->position();
+                const float away = glm::distance(brought, who->playerHead->position());
+                if (!isNear && away < 0.2f) bites++;
+                isNear = away < (isNear ? 0.25f : 0.2f);
+            }
+            CHECK(bites == 3);
+            who->itemDelete();
+            people.pass(1);
+        }
 }
 
 TEST_CASE("loose things stay where they lie") {
