@@ -1,8 +1,7 @@
-// A study that finds the worst views of the camera. At about a hundred places in the school, in town and on stairs the
+// Finds the worst views of the camera. At about a hundred places in the school, in town and on stairs the
 // player turns round once, runs about, and drives each vehicle forwards and backwards. For each place it prints in how
-// many frames the player was visible, how long they weren't, and how far the camera jumped. The output is to be read;
-// nothing is checked:
-//     tools/look camera everywhere
+// many frames the player was visible, how long they weren't, and how far the camera jumped:
+// tools/look camera everywhere
 #include <doctest/doctest.h>
 
 #include <cstdio>
@@ -188,7 +187,7 @@ struct Studies {
 };
 }  // namespace
 
-TEST_CASE("study: the camera everywhere on foot" * doctest::skip()) {
+TEST_CASE("the camera everywhere on foot") {
     Studies all;
     for (const Manner& manner : manners) {
         std::vector<Look> looks;
@@ -198,7 +197,7 @@ TEST_CASE("study: the camera everywhere on foot" * doctest::skip()) {
     }
 }
 
-TEST_CASE("study: the camera everywhere at the wheel" * doctest::skip()) {
+TEST_CASE("the camera everywhere at the wheel") {
     Studies all;
     std::vector<Look> drives;
     int code = 0;

@@ -1,6 +1,5 @@
 // Finds visible things that people can walk through because their model has no Collider. Flowers, flags and stools may
-// stay so.
-//     build/quorvane-tests -ns -tc="study: what one walks through"
+// stay so: tools/look hollow
 #include <cstdio>
 #include <map>
 
@@ -49,7 +48,7 @@ int waysInto(Character& player, vec3 place) {
 }
 }  // namespace
 
-TEST_CASE("study: what one walks through" * doctest::skip()) {
+TEST_CASE("what one walks through") {
     Life life;
     std::map<std::string, std::pair<int, vec3>> all;
     for (const Ref<Renderer>& one : everyOf<Renderer>()) {

@@ -1,8 +1,6 @@
-// A study of the camera in narrow places: rooms, corridors, stairs and doors. The player stands there while the camera
+// The camera in narrow places: rooms, corridors, stairs and doors. The player stands there while the camera
 // is turned by hand, or walks through. It prints three figures for each kind of place, and the worst places: views that
-// show what walls should hide, turns that ended in another direction, and short flashes. The output is to be read;
-// nothing is checked:
-//     tools/look camera
+// show what walls should hide, turns that ended in another direction, and short flashes: tools/look camera
 #include <doctest/doctest.h>
 
 #include <cstdio>
@@ -203,7 +201,7 @@ void print(std::vector<Worst>& all) {
 }
 }  // namespace
 
-TEST_CASE("study: the view while the player stands and looks round" * doctest::skip()) {
+TEST_CASE("the view while the player stands and looks round") {
     for (const char* kind : {"in rooms", "on stairs", "in corridors", "beside doors"}) {
         Tight world;
         const std::vector<vec3> all = world.places[kind];
@@ -250,7 +248,7 @@ TEST_CASE("study: the view while the player stands and looks round" * doctest::s
     }
 }
 
-TEST_CASE("study: the view on the way through doors and over stairs" * doctest::skip()) {
+TEST_CASE("the view on the way through doors and over stairs") {
     Tight world;
     constexpr int shortest = 15;  // frames; anything shorter is a flash
     constexpr size_t most = 120;
@@ -312,7 +310,7 @@ TEST_CASE("study: the view on the way through doors and over stairs" * doctest::
     print(worst);
 }
 
-TEST_CASE("study: the view while the player walks along a wall" * doctest::skip()) {
+TEST_CASE("the view while the player walks along a wall") {
     AlongWalls world;
     constexpr int frames = 180;
     constexpr size_t most = 60;
@@ -357,7 +355,7 @@ TEST_CASE("study: the view while the player walks along a wall" * doctest::skip(
     }
 }
 
-TEST_CASE("study: the view while the player walks towards the camera, up to a wall" * doctest::skip()) {
+TEST_CASE("the view while the player walks towards the camera, up to a wall") {
     Tight world;
     constexpr int walks = 90, all = walks + 60;
     constexpr float apart = 2.4f, body = 0.35f;
@@ -400,7 +398,7 @@ TEST_CASE("study: the view while the player walks towards the camera, up to a wa
     print(steep);
 }
 
-TEST_CASE("study: the view while the player backs into a corner" * doctest::skip()) {
+TEST_CASE("the view while the player backs into a corner") {
     Tight world;
     constexpr int walks = 90, all = walks + 60;
     constexpr float body = 0.4f, farthest = 4, apart = 2.4f, shortest = 1, breast = 1.3f;
@@ -483,7 +481,7 @@ static void watchAutopilot(float speed) {
     print(worst);
 }
 
-TEST_CASE("study: the view during a day on autopilot" * doctest::skip()) {
+TEST_CASE("the view during a day on autopilot") {
     for (float speed : {1.f, 7.f}) watchAutopilot(speed);
     Main::speed4 = 1;
 }
