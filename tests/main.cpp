@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 
 static const int silent = setenv("ALSOFT_DRIVERS", "null", 0);  // tests make no sound
 
@@ -19,3 +20,21 @@ static const FaultReader before = setFaultReader([](const std::string& line) {
     else
         std::fprintf(stderr, "fault: %s\n", line.c_str());
 });
+
+/// Lets each test begin with the same chances, whichever tests have run before.
+struct Seeds : doctest::IReporter {
+    explicit Seeds(const doctest::ContextOptions&) {}
+    void test_case_start(const doctest::TestCaseData&) override { seedRandom(1); }
+    void test_case_reenter(const doctest::TestCaseData&) override { seedRandom(1); }
+    void report_query(const doctest::QueryData&) override {}
+    void test_run_start() override {}
+    void test_run_end(const doctest::TestRunStats&) override {}
+    void test_case_end(const doctest::CurrentTestCaseStats&) override {}
+    void test_case_exception(const doctest::TestCaseException&) override {}
+    void subcase_start(const doctest::SubcaseSignature&) override {}
+    void subcase_end() override {}
+    void log_assert(const doctest::AssertData&) override {}
+    void log_message(const doctest::MessageData&) override {}
+    void test_case_skipped(const doctest::TestCaseData&) override {}
+};
+REGISTER_LISTENER("seeds", 1, Seeds);
