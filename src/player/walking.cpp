@@ -140,7 +140,7 @@ void stepInBox(Character& player) {
         step = moveTowards(at, battersPlace(player), pace * frameTime) - at;
     }
     player.anim->set("speed", glm::length(step) > 0.001f ? 1 : 0);
-    slide(player, step + vec3(0, player.upspeed * frameTime, 0));
+    player.going = slide(player, step + vec3(0, player.upspeed * frameTime, 0)) / frameTime;
 }
 
 /// Stops a cart at walls. If the player turns it into one, they step back. Kerbs and stairs don't stop it.
