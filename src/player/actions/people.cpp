@@ -178,9 +178,9 @@ struct Faced {
 void meet(Moment& now) {
     const Ref<Character> other = now.listener();
     if (!other) return;
-    const bool waitsAtTable = isServed(now, *other);
+    const bool waitsAtTable = isServed(now, *other), isGuest = comesWhenCalled(*other, now.player);
     if (isCompany(now, *other) && !waitsAtTable) return;
-    if (waitsAtTable ? !now.looksAt(*other) : !faces(now.player, *other)) return;
+    if (waitsAtTable || isGuest ? !now.looksAt(*other) : !faces(now.player, *other)) return;
     if (faced.isMeant(other->no) || !now.player.holdItem) meetHere(now, other);
 }
 void meetBeside(Moment& now) {

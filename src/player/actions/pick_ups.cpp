@@ -65,10 +65,13 @@ void money(Moment& now) {
     }
 }
 
-/// True if the player faces a person beside the thing, and so means that person.
+/// True if the player faces a person beside the thing, and so means that person. A person who was called by the player
+/// only has to be in view, since they soon leave again.
 bool turnsToSomebody(Moment& now, const Object& thing) {
     const Ref<Character> other = now.listener();
-    if (!other || !faces(now.player, *other) || !listensTo(*other, now.player)) return false;
+    if (!other || !listensTo(*other, now.player)) return false;
+    if (comesWhenCalled(*other, now.player)) return now.looksAt(*other);
+    if (!faces(now.player, *other)) return false;
     const Object& body = now.player.object();
     const auto ahead = [&](vec3 place) {
         const vec3 way = place - body.position();
