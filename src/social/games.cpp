@@ -24,12 +24,13 @@ Posing show(Character& who, Hand hand) {
     return {who, poses[size_t(hand)]};
 }
 
-void settle(Character& who, int amount, const std::string& text) {
+/// The winner rejoices even if the other has no money.
+void settle(Character& who, bool wins, int stake, const std::string& text) {
     constexpr uint32_t yellow = 0xFFEB04, red = 0xFF0000;
     who.showTalkText(text);
-    showGesture(who, amount > 0 ? "Joy" : "Sad");
-    who.pointText((amount > 0 ? "+" : "-") + priceText(std::abs(amount)), amount > 0 ? yellow : red);
-    who.money += amount;
+    showGesture(who, wins ? "Joy" : "Sad");
+    if (stake > 0) who.pointText((wins ? "+" : "-") + priceText(stake), wins ? yellow : red);
+    who.money += wins ? stake : -stake;
 }
 
 std::string winning(int inARow) {
@@ -50,12 +51,12 @@ Routine<> jankenResult(Ref<Character> player, Hand mine, Ref<Character> other, H
     } else if (lead == 1) {
         player->jankenCombo++;
         const int won = prize * player->jankenCombo;
-        settle(*player, won, winning(player->jankenCombo));
-        settle(*other, -won, words("負け", "Lost"));
+        settle(*player, true, won, winning(player->jankenCombo));
+        settle(*other, false, won, words("負け", "Lost"));
     } else {
         const int lost = std::min(stake * (std::exchange(player->jankenCombo, 0) + 1), std::max(player->money, 0));
-        settle(*player, -lost, words("負け", "Lost"));
-        settle(*other, lost, winning(1));
+        settle(*player, false, lost, words("負け", "Lost"));
+        settle(*other, true, lost, winning(1));
     }
 }
 }  // namespace
