@@ -34,8 +34,8 @@ bool Talkable(const Character& who, const Character& asking);
 constexpr float farthestTalk = 3;
 /// False for masked killers, who listen to nobody, and if the player is one. A killer's captives can always be freed.
 bool listensTo(const Character& who, const Character& player);
-/// False on stairs if the two stand at different heights or the other person has no time now. The button isn't offered
-/// then.
+/// False if the other person is busy with a lottery ticket, and on stairs if the two stand at different heights or the
+/// other person has no time now. The button isn't offered then.
 bool mayBeAsked(const Character& who, const Character& player);
 /// True if this person should be elsewhere: in a lesson that they don't attend, or at home at night.
 bool isExpected(const Character& who);

@@ -243,7 +243,7 @@ float pauseBefore(const Character& who, const Character& player) { return pauseB
 
 bool mayBeAsked(const Character& who, const Character& player) {
     const bool staysHere = !isWalking(who) || mayStopHere(who);
-    return isWithinWord(who, player) && (staysHere || pauseBefore(who, player, true) <= 0);
+    return !who.isKuji && isWithinWord(who, player) && (staysHere || pauseBefore(who, player, true) <= 0);
 }
 
 float promisedPause(const Character& who, const Character& player) {
