@@ -50,7 +50,7 @@ std::string kindName(const Character& who) {
         case badGirl:
             return words("女不良", "Bad girl");
         case reimu:
-            return words("霊夢", "Reimu");
+            return words("巫女", "Shrine girl");
         default:
             return {};
     }

@@ -49,7 +49,7 @@ void cancel(Pair now) { waveOff(now.player, now.other); }
 bool buys(const Pair& now) { return now.other.type == clerk; }
 bool hasPresent(const Pair& now) {
     const ObjectRef thing = now.player.holdItem;
-    return thing && !isFurniture(thing) && (buys(now) ? worthOf(thing) > 0 : canTake(now.other));
+    return thing && !isFurniture(thing) && (!buys(now) || worthOf(thing) > 0);
 }
 
 void sell(Pair now) {
@@ -59,8 +59,9 @@ void sell(Pair now) {
 
 void giveOrSell(Pair now) {
     if (buys(now)) return sell(now);
-    if (rating(now.other, now.player.no) < 0)  // the talk goes on
-        return now.other.showTalkText(words("いらない", "Not for me"));
+    // The talk goes on after a refusal.
+    if (rating(now.other, now.player.no) < 0) return now.other.showTalkText(words("いらない", "Not for me"));
+    if (!canTake(now.other)) return now.other.showTalkText(words("手がいっぱい", "My hands are full"));
     leaveTalk(now.player);
     givePresent(now.player, now.other);
 }
