@@ -139,7 +139,6 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< this follower's usual place beside the leader
     const ObjectRef pool = find("/WayPoint/pool");
-    double answered = -100;  ///< when the follower agreed to come
     double looksAgain = 0;   ///< when to look for a seat again after finding none
 
     Character& ahead() const { return *person(leader); }
@@ -224,8 +223,6 @@ Routine<> walkBehind(Following& now) {
 }
 
 Routine<> stayBeside(Following& now) {
-    constexpr double readable = 4;
-    if (timeNow() - now.answered > readable) now.who.showTalkText("");
     if (now.who.anim) now.who.anim->set("speed", 0);
     now.who.LookAtNow(now.leader);
     while (now.goesOn() && now.away() < now.room() && !isTooNear(now.who, now.ahead()) && now.mayComeIn() &&
@@ -278,7 +275,6 @@ Routine<> Character::stateFollowMe() {
     if (!comesByItself) exclaim("OK");
     standUp();
     Following now{*this, leader, patience};
-    if (!comesByItself) now.answered = timeNow();
     constexpr float tooFar = 8;
     while (!isDead) {
         while (wait) co_await nextFrame();
@@ -304,7 +300,7 @@ Routine<> Character::stateFollowMe() {
         if (!now.goesOn()) break;
         co_await nextFrame();
         if (now.away() <= tooFar * now.space()) continue;
-        showTalkText(words("待ってよ", "please\nwait"));
+        exclaim(words("待ってよ", "please\nwait"));
         angrySakura();
     }
     crouch(*this, false);

@@ -261,7 +261,7 @@ quat onGround(const ObjectRef& vehicle, const Vehicle& row, float heading, float
     return euler(std::abs(pitch) < steepest ? -pitch : 0, heading, lean);
 }
 
-static void sayItWasFun(Character& who) { who.showTalkText(words("楽しかった", "I really feel joy")); }
+static void sayItWasFun(Character& who) { who.exclaim(words("楽しかった", "I really feel joy")); }
 
 void leaveVehicle(Character& who) {
     const ObjectRef vehicle = who.Mobile;
