@@ -95,9 +95,12 @@ bool canRise(const Character& player) {
     return !castRay(from, vec3(0, 1, 0), (crown - chest) * sizeOf(player), seesStandard);
 }
 
+void nameFlight(Moment& now) { now.help(wording("(R)飛行", "(R)Hold: fly", "(R)Vuelo")); }
+
 void fly(Moment& now) {
     Character& player = now.player;
     if (!player.isJump || isDriving(player)) return;
+    nameFlight(now);
     if (now.main.buttonRdown()) {
         player.hasLifted = true;
         player.anim->set("FlyMove", 1);
@@ -140,8 +143,7 @@ void takeOff(Moment& now) {
 /// Holding (R) lifts the player off wherever they stand. A short press does so only if no offer uses (R).
 void liftOff(Moment& now) {
     if (!mayTakeOff(now)) return;
-    now.help(now.main.env1.flyMode != 0 ? wording("(R)ジャンプ", "(R)Jump", "(R)Salto")
-                                        : wording("(R)飛行", "(R)Hold: fly", "(R)Vuelo"));
+    now.main.env1.flyMode != 0 ? now.help(wording("(R)ジャンプ", "(R)Jump", "(R)Salto")) : nameFlight(now);
     if (!now.hold('R')) return;
     now.player.hasLifted = true;
     takeOff(now);
