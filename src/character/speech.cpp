@@ -49,11 +49,11 @@ bool isBehindPlayer(const Character& who) {
            isBehind(who.playerHead->position() - eye, player->playerHead->position() - eye, headWide);
 }
 
-/// The opacity of a name: 0 for people who are faded or hidden, and for a teacher at the blackboard, whose name would
-/// cover the writing.
+/// The opacity of a name: 0 for people who are faded or hidden, for a teacher at the blackboard, whose name would cover
+/// the writing, and for an aiming player, whose name would cover the target.
 float clearness(const Character& who) {
     constexpr float none = 0.3f;
-    if (hasChalk(who) || isBehindPlayer(who)) return 0;
+    if (hasChalk(who) || isBehindPlayer(who) || (isPlayer(who) && Main::isGunUse)) return 0;
     const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
     return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
