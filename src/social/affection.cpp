@@ -22,7 +22,7 @@ namespace {
 /// Sets a person's partner, and leaves the other side as it is. The pet name belongs to one partner of the player.
 void setLover(Character& who, int lover) {
     const int before = std::exchange(who.lover, lover);
-    if (isPlayer(who) && before >= 0 && before != lover && !who.main->env1.loverName.empty()) {
+    if (isPlayer(who) && before != lover && !who.main->env1.loverName.empty()) {
         who.main->env1.loverName.clear();
         who.main->envSave();
     }
