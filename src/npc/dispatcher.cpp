@@ -225,11 +225,12 @@ bool landsFirst(const Character& who) {
            !hasTrait(who.state, isEmergency);
 }
 
-/// True if the person wears an outfit that doesn't fit the next activity. Swimwear fits hardly any.
+/// True if the person wears an outfit that doesn't fit the next activity. Swimwear fits hardly any. Sportswear is fine
+/// for a meal with the player.
 bool changesFirst(const Character& who) {
     const ActivityRow* row = activity(who.state);
     if (who.zomFlag || !row) return false;
-    if (row->traits & isOuting && !isPlayer(who) && isInSportswear(who)) return true;
+    if (row->traits & isOuting && !isPlayer(who) && !comesBack(who) && isInSportswear(who)) return true;
     return isDressedToSwim(who) && !(row->traits & (inAnyOutfit | isEmergency));
 }
 
