@@ -81,6 +81,11 @@ struct Shown : Place {
 };
 }  // namespace
 
+namespace {
+/// Removes the line breaks at the end, which would make an empty line in a balloon.
+std::string withoutEmptyEnd(const std::string& text) { return text.substr(0, text.find_last_not_of('\n') + 1); }
+}  // namespace
+
 struct LabelParts {
     static bool isHidden(const Camera& camera, vec3 at) {
         const vec3 from = camera.drawnFrom(at);
@@ -102,7 +107,8 @@ struct LabelParts {
         if (last.size != size || last.text != label.text()) {
             const bool flows = label.back == Label::Back::balloon;
             letters::Style style{.size = size, .smallest = size, .bold = true, .flows = flows};
-            last = {label.text(), size, letters::lay(label.text(), style, vec2(width, 1e5f))};
+            const std::string shown = flows ? withoutEmptyEnd(label.text()) : label.text();
+            last = {label.text(), size, letters::lay(shown, style, vec2(width, 1e5f))};
         }
         return last.layout;
     }
