@@ -7,6 +7,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "world/scenery/building.h"
 
 namespace {
 ComponentType<DoorOpen> sliding("DoorOpen");
@@ -164,8 +165,9 @@ void HutDoor::onFrame() {
     constexpr int often = 6;
     if (frameNumber() % often != 0) return;
     const vec3 at = object().position();
-    const bool stands = std::exchange(was_, at) == at;
-    if ((isShut() && stands) == (obstacle_ != 0)) return;
+    const bool isClosed = std::exchange(was_, at) == at && isShut();
+    if (const Ref<Building> hut = object().getAbove<Building>()) hut->isHome = isClosed;
+    if (isClosed == (obstacle_ != 0)) return;
     if (obstacle_) return nav::removeObstacle(std::exchange(obstacle_, 0));
     const Ref<Collider> leaf = object().get<Collider>();
     if (!leaf) return;

@@ -67,7 +67,7 @@ ObjectRef openDoorOf(const Object& leaf, float ajar);
 std::vector<ObjectRef> openLeavesBetween(vec3 eye, vec3 face);
 
 /// A door of a hut: it stays open or shut as people leave it, and its name tells which. While it is shut, paths avoid
-/// it.
+/// it, and the hut counts as a home.
 class HutDoor final : public Component {
 public:
     bool isShut() const;

@@ -105,10 +105,9 @@ void DesiredPose::riseOverHips(const Shot& now) {
     // A selfie in shallow water shows the player's face, with whole friends behind.
     const bool swims = player.waterDepth() > 0 && !takesSelfie_;
     const bool isLow = now.target.Offset.y < low || swims || isBentLow(player);
-    const bool isCarried = player.isMobile || player.object().parent();
     const bool aims = now.fight.takesAim() && !looksFar_ && sizeOf(player) >= tiny;
     const std::optional<float> floor =
-        isLow && !isCarried && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
+        isLow && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
     const float higher = holdsPhone_ ? toFacesOfGiants(player, yaw(now.look.horizontalAngle)) : 0;
     overGiants = moveTowards(overGiants, higher, pace * frameTime);
     rises = moveTowards(rises, floor ? std::max(0.f, *floor) + standing : 0, pace * frameTime);
