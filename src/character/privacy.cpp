@@ -41,8 +41,6 @@ bool touchesZone(vec3 place, float near, std::initializer_list<const char*> name
                                [&](const Ref<Collider>& zone) { return isOneOf(zone->object().name(), names); });
 }
 
-bool touchesBath(vec3 place, float near) { return touchesZone(place, near, {"onsen2", "onsen3"}); }
-
 /// True if the place is in the room of this sleeper's bed. A bed without walls counts as a room of some metres.
 bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     constexpr float largestRoom = 25, beside = 4;
@@ -52,41 +50,49 @@ bool isBedroomOf(const Character& sleeper, vec3 place, float near = 0) {
     const Indoors room = indoorsAt(bed);
     return room ? room.holds(place, near) : away < beside + near;
 }
+
+/// The person who lies in bed in the room at this place, if any.
+Ref<Character> sleeperAt(vec3 place, float near = 0) {
+    for (Character& one : everybody())
+        if (liesInBed(one) && isBedroomOf(one, place, near)) return one;
+    return nullptr;
+}
+
+/// The tub of the bathroom at this place, if any.
+ObjectRef tubAt(vec3 here) {
+    constexpr float room = 4;
+    for (size_t place : {point::bath, point::bath0})
+        if (const ObjectRef tub = gameManager()->pointAt(place);
+            tub && glm::distance(tub->position(), here) < room && !isHidden(tub->position() + up, here + up))
+            return tub;
+    return nullptr;
+}
+
+bool touchesBath(vec3 place, float near) { return touchesZone(place, near, {"onsen2", "onsen3"}); }
+bool isBathroom(vec3 place, float near) {
+    return touchesBath(place, near) || tubAt(place) ||
+           touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea"});
+}
 }  // namespace
+
+Privacy privacyAt(vec3 place, float near) {
+    if (isBathroom(place, near)) return Privacy::bathroom;
+    if (sleeperAt(place, near)) return Privacy::bedroom;
+    if (isHomeAt(place, near) || touchesZone(place, near, {"BasementArea"})) return Privacy::home;
+    return touchesZone(place, near, {"onsen", "poolside"}) ? Privacy::poolside : Privacy::none;
+}
+Privacy privacyOf(const Character& who) { return privacyAt(who.object().position()); }
+
+bool isRoomFor(int sex, vec3 place, float near) {
+    return std::ranges::any_of(touchingSphere(place + up, near, seesZones),
+                               [&](const Ref<Collider>& zone) { return zone->object().tag() == roomsFor(sex); });
+}
 
 bool isNurseOf(const Character& who, const Character& patient) {
     return who.type == nurse && !isHomeAt(patient.object().position());
 }
 
-bool isInOwnRoom(const Character& who) {
-    return std::ranges::any_of(touchingSphere(who.object().position() + up, 0.1f, seesZones),
-                               [&](const Ref<Collider>& zone) { return zone->object().tag() == roomsFor(who.sex); });
-}
-
-bool isUndisturbed(const Character& who) {
-    return who.inWomensToilet || who.inMensToilet || who.inDressingArea || isInBaths(who);
-}
-
-namespace {
-ObjectRef tubBeside(const Main& main, vec3 here) {
-    constexpr float room = 4;
-    for (size_t place : {point::bath, point::bath0})
-        if (const ObjectRef tub = main.pointAt(place);
-            tub && glm::distance(tub->position(), here) < room && !isHidden(tub->position() + up, here + up))
-            return tub;
-    return nullptr;
-}
-}  // namespace
-
-ObjectRef tubBeside(const Character& who) { return tubBeside(*who.main, who.object().position()); }
-
 bool liesInBed(const Character& who) { return who.seat && isAsleep(who) && who.object().childNamed("quilt"); }
-
-Ref<Character> sleeperBeside(const Character& who) {
-    for (Character& one : everybody())
-        if (liesInBed(one) && (&one == &who || isBedroomOf(one, who.object().position()))) return one;
-    return nullptr;
-}
 
 bool isSeenToBed(const Character& sleeper) {
     return liesInBed(sleeper) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
@@ -113,32 +119,13 @@ bool livesIn(const Character& who, const Building& house) {
     return bed ? indoorsAt(bed->position()).house == &house : isPlayer(who);
 }
 
-bool isShared(const Building& house, const Character& who) {
-    return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &who && isAlive(*one) && house.roomAt(one->object().position());
-    });
-}
-
 bool isAtOwnHome(const Character& who) {
     const Indoors room = indoorsAt(who.object().position());
     return room && room.house->isHome && livesIn(who, *room.house);
 }
 
-bool isPrivate(const Character& who) {
-    return isUndisturbed(who) || (who.isBath && who.seat) || tubBeside(who) || sleeperBeside(who);
-}
-
-bool isPrivatePlace(const Main& main, vec3 place) {
-    constexpr float round = 0.3f;
-    if (tubBeside(main, place)) return true;
-    for (const Character& one : everybody())
-        if (liesInBed(one) && isBedroomOf(one, place)) return true;
-    return isUndisturbed(place, round) || touchesZone(place, round, {"onsen", "poolside"});
-}
-
 bool isInPublic(const Character& who) {
-    return !wearsForBathOrBed(who) && !isHomeAt(who.object().position()) && !who.inBasement && !isPrivate(who) &&
-           !isBesideBed(who);
+    return !wearsForBathOrBed(who) && privacyOf(who) < Privacy::home && !isBesideBed(who);
 }
 
 namespace {
@@ -159,15 +146,19 @@ std::string whyNotLook(const Character& who, const Camera& view, Lens lens) {
     const float wide = 2 * std::tan(glm::radians(view.fieldOfView) / 2);
     const std::string privately =
         words("人が着替えたり休んだりする所は見ないよ", "I won't look where people bathe, change or sleep");
+    const auto isPrivate = [](const Character& one) {
+        const Privacy place = privacyOf(one);
+        return place != Privacy::none && place != Privacy::home;
+    };
     const auto whyNot = [&](const Character& one, float tall) -> std::string {
-        if (isPrivatePlace(*who.main, one.object().position())) return privately;
+        if (isPrivate(one)) return privately;
         if (lens == Lens::openScope || tall < near) return {};
         if (isSeenFromFeet(one, eye)) return words("こちら側からは見ないよ", "Not from this side");
         if (lens == Lens::camera && one.sleep)
             return words("眠っている人を近くからは撮らないよ", "No pictures so near somebody asleep");
         return {};
     };
-    if (isUndisturbed(who) || isPrivatePlace(*who.main, who.object().position())) return privately;
+    if (isPrivate(who)) return privately;
     for (const Ref<Character>& one : Main::chcc) {  // including the dead
         if (!one || one == &who || one->isExit || !one->playerHipmaster) continue;
         const vec3 there = one->playerHipmaster->position();
@@ -185,47 +176,29 @@ bool mayVisit(const Character& who, const Character& host, float near) {
 }
 
 namespace {
-/// True for cabins where clothes are tried on. They hold one person, and are the only changing rooms for both girls and
-/// boys.
-bool isInCabin(vec3 place, float near) {
-    return std::ranges::any_of(touchingSphere(place + up, near + 0.1f, seesZones), [](const Ref<Collider>& zone) {
-        return zone->object().name() == "DressingArea" && zone->object().tag().empty();
-    });
-}
-
-/// True if both people use the same restrooms and changing rooms.
-bool isOfTheSame(const Character& who, const Character& other) {
-    return who.sex == other.sex && areOfOneAge(who, other);
+/// True if `who` may not go to this place while `other` is there. Two girls or two men may wait for each other in their
+/// own changing room or restroom, but not in a bath or a cabin.
+bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
+    const bool areAlike = who.sex == other.sex && areOfOneAge(who, other) && !isHunter(who);
+    return isBathroom(place, near) && !(areAlike && isRoomFor(who.sex, place, near) && !touchesBath(place, near));
 }
 }  // namespace
 
 bool mayFollow(const Character& who, const Character& other) {
     const bool arrests = who.state == st::gotoCapture && (isStaff(who.type) || who.type == sakura);
     if (arrests) return true;
-    if (isHunter(who)) return !isPrivate(other) && !(isHomeAt(other.object().position()) && isBesideBed(other));
-    return !other.isBath && !isInBaths(other) && !tubBeside(other) &&
-           (!isUndisturbed(other) || (isOfTheSame(who, other) && !isInCabin(other.object().position(), 0))) &&
-           mayVisit(who, other) && (!sleeperBeside(other) || isNurseOf(who, other));
-}
-
-bool isUndisturbed(vec3 place, float near) {
-    return touchesBath(place, near) || touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea"});
+    const vec3 there = other.object().position();
+    if (isHunter(who)) return privacyAt(there) < Privacy::bedroom && !(isHomeAt(there) && isBesideBed(other));
+    return !isClosedTo(who, other, there, 0) && mayVisit(who, other) && (!sleeperAt(there) || isNurseOf(who, other));
 }
 
 namespace {
-/// True if `who` may not go to this place while `other` is there. Two girls or two men may wait for each other in a
-/// changing room or a restroom, but not in a bath.
-bool isClosedTo(const Character& who, const Character& other, vec3 place, float near) {
-    if (!isOfTheSame(who, other) || isHunter(who)) return isUndisturbed(place, near);
-    return isInCabin(place, near) || touchesBath(place, near);
-}
-
 /// The tub and the sleeper near a person, looked up once for all places that are checked.
 struct Company {
     ObjectRef tub;
     Ref<Character> sleeper;
 
-    explicit Company(const Character& one) : tub(tubBeside(one)), sleeper(sleeperBeside(one)) {}
+    explicit Company(vec3 place) : tub(tubAt(place)), sleeper(sleeperAt(place)) {}
 };
 
 bool isOutside(vec3 place, const Character& who, const Character& other, const Company& company) {
@@ -250,7 +223,7 @@ bool isFree(vec3 place, const Character& who) {
 }  // namespace
 
 bool isOutside(const Character& who, const Character& other) {
-    return isOutside(who.object().position(), who, other, Company(other));
+    return isOutside(who.object().position(), who, other, Company(other.object().position()));
 }
 
 vec3 placeOutside(const Character& who, const Character& other) {
@@ -258,7 +231,7 @@ vec3 placeOutside(const Character& who, const Character& other) {
     const vec3 here = who.object().position(), there = other.object().position();
     vec3 from, best = here, ground;
     if (!nav::nearest(there, 2, from)) return here;
-    const Company company(other);
+    const Company company(there);
     if (isOutside(here, who, other, company)) {  // outside the door through which the person would enter
         const nav::Path way = nav::findPath(from, here);
         for (size_t i = 1; i < way.corners.size(); i++) {

@@ -1,48 +1,43 @@
-// Places where nobody may be followed, watched or photographed: restrooms, changing rooms, baths, a bathroom whose tub
-// is in use, and rooms where somebody lies in bed.
+// How private a place is, and who may be followed, visited, watched or photographed there.
 #pragma once
 #include <string>
 
-#include "engine/scene/object.h"
+#include "engine/base/maths.h"
 
 class Building;
 class Camera;
 class Character;
-class Main;
+
+/// What kind of place it is, with the most private ones last.
+enum class Privacy {
+    none,      ///< a public place
+    poolside,  ///< the school's pool and the hot spring's yard
+    home,      ///< also a hut whose door is shut, and the cellar
+    bedroom,   ///< any room where somebody lies in bed
+    bathroom   ///< restrooms, changing rooms, baths, and homes' bathrooms with a tub
+};
+/// The most private place that is within `near` metres.
+Privacy privacyAt(vec3 place, float near = 0);
+Privacy privacyOf(const Character& who);
+/// Within a few steps of a bed in the same room, even if it is empty.
+bool isBesideBed(const Character& who);
+/// True if the person wears ordinary clothes and is neither at home nor in a more private place nor beside a bed. Only
+/// then may others come closer.
+bool isInPublic(const Character& who);
 
 /// The tag of restrooms, changing rooms and baths for girls or for boys.
 inline const char* roomsFor(int sex) { return sex ? "boys" : "girls"; }
-/// True in such a room if it is for this person's own sex.
-bool isInOwnRoom(const Character& who);
-/// True in a restroom, a changing room or the baths.
-bool isUndisturbed(const Character& who);
-/// True if a restroom, a changing room or the baths are within this distance.
-bool isUndisturbed(vec3 place, float near);
-/// The tub of the bathroom in which this person is, if any.
-ObjectRef tubBeside(const Character& who);
+/// True in such a room, or within `near` metres of it.
+bool isRoomFor(int sex, vec3 place, float near = 0);
 /// In a bed, under its quilt.
 bool liesInBed(const Character& who);
-/// The person who lies in bed in the same room, which may be this person. Nothing elsewhere.
-Ref<Character> sleeperBeside(const Character& who);
 /// True for the nurse in the infirmary and the hospital. At a patient's home she is an ordinary guest.
 bool isNurseOf(const Character& who, const Character& patient);
 /// True if anybody except the nurse is still up in the room where this person lies in bed.
 bool isSeenToBed(const Character& sleeper);
 bool livesIn(const Character& who, const Building& house);
 bool isAtOwnHome(const Character& who);
-/// True if somebody else is in this house, awake or in bed.
-bool isShared(const Building& house, const Character& who);
-/// In a restroom, a changing room, a bath, a bathroom with a tub, or a room where somebody lies in bed.
-bool isPrivate(const Character& who);
-/// Within a few steps of a bed in the same room, even if it is empty.
-bool isBesideBed(const Character& who);
-/// True if the person wears ordinary clothes and is neither at home nor in a private place nor beside a bed. Only then
-/// may others come closer.
-bool isInPublic(const Character& who);
 
-/// A restroom, a changing room, the hot spring, the school's pool, a bathroom with a tub, or a room where somebody lies
-/// in bed. Games don't lead there.
-bool isPrivatePlace(const Main& main, vec3 place);
 enum class Lens { openScope, scopeToOpen, camera };
 /// The reason why this person may not look through a scope or take a picture with this view. It may not show private
 /// places. Low at the feet of a limp body no scope is opened and no picture taken, and nobody asleep is photographed

@@ -112,7 +112,8 @@ void climbOut(Character& who) {
     who.inBasement = false;
     who.standUp();
     if (const ObjectRef room = landmark(who.main2, mark::playersRoom)) who.object().setPosition(room->position());
-    if (const ObjectRef street = find("/WayPoint/home"); street && (isGrownUp(who) || isPrivate(who)))
+    if (const ObjectRef street = find("/WayPoint/home");
+        street && (isGrownUp(who) || privacyOf(who) >= Privacy::bedroom))
         who.object().setPosition(street->position());
     who.personalSpace();
     who.showTalkText(words("勝った！", "I've won!"));

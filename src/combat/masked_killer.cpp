@@ -40,7 +40,7 @@ bool isInLair(const Character& who, vec3 place) {
 void stroll(Character& who, float distance) {
     constexpr float doorway = 1;
     vec3 place = who.getZombieNextPos(distance);
-    for (int tries = 10; tries > 0 && (isInLair(who, place) || isUndisturbed(place, doorway)); tries--)
+    for (int tries = 10; tries > 0 && (isInLair(who, place) || privacyAt(place, doorway) == Privacy::bathroom); tries--)
         place = who.getZombieNextPos(distance);
     who.speed = randomFloat(1, 2);
     runTo(who, place);

@@ -136,11 +136,14 @@ bool witnessCrime(Character& who) {
 
 void guardPrivacy(Character& who) {
     // Men only mind in the bath.
-    if (who.killerFlag || !isUndisturbed(who) || isBeyondCall(who) || (who.sex && !isInBaths(who))) return;
+    if (who.killerFlag || isBeyondCall(who) || (who.sex && !isInBaths(who)) ||
+        !isRoomFor(who.sex, who.object().position()))
+        return;
     const float reach = isInBaths(who) ? 8 : 5;
     for (const Ref<Character>& other : Main::chcc) {
-        if (!other || other->sex == who.sex || !isUndisturbed(*other) || !isHuman(*other) || other->isJailed ||
-            (!who.sex && isBeyondCall(*other)) || isInOwnRoom(*other) || !who.lookable(other->no, reach))
+        if (!other || other->sex == who.sex || !isHuman(*other) || other->isJailed ||
+            (!who.sex && isBeyondCall(*other)) || !who.lookable(other->no, reach) ||
+            !isRoomFor(who.sex, other->object().position()))
             continue;
         if (who.anim) who.anim->trigger("Surprised");
         who.LookAtNow(other->no);

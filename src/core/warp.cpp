@@ -94,7 +94,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     // home.
     const int held[] = {cc->isDakko, draggedBy(*cc), cc->isStraddle};
     constexpr float doorway = 0.5f;
-    const bool isShut = isUndisturbed(pos, doorway) || isHomeAt(pos);
+    const bool isShut = privacyAt(pos, doorway) >= Privacy::home;
     const Ref<animal> pet = cc->isDakko == petInArms ? cc->dakkoAnimal : nullptr;
     setFree(*cc);
     ObjectRef root = cc->object();

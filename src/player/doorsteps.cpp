@@ -8,7 +8,6 @@
 #include "social/closeness.h"
 #include "world/rides/rides.h"
 #include "world/rides/vehicles.h"
-#include "world/scenery/building.h"
 
 namespace {
 /// The person in the player's arms, under the player, or behind the player on a vehicle.
@@ -28,7 +27,7 @@ void stepBackOut(Character& player) {
     const vec3 here = player.object().position(), back = -player.object().forward();
     vec3 ground;
     const auto isOutside = [&](vec3 at) {
-        return nav::nearest(at, step, ground) && !isUndisturbed(ground, doorway) && !isHomeAt(ground, doorway);
+        return nav::nearest(at, step, ground) && privacyAt(ground, doorway) < Privacy::home;
     };
     bool isFound = false;
     for (float away = step; away < 2 && !isFound; away += step) isFound = isOutside(here + back * away);
@@ -50,8 +49,7 @@ std::string whyNotOn(const Character& player, const Character& other) {
 void letGoAtDoor(Character& player) {
     const Ref<Character> other = boundTo(player);
     if (!other || other->isDead) return;
-    const bool isAtDoor =
-        isHomeAt(player.object().position()) || isHomeAt(other->object().position()) || isPrivate(player);
+    const bool isAtDoor = std::max(privacyOf(player), privacyOf(*other)) >= Privacy::home;
     const std::string refusal = whyNotOn(player, *other);
     if (!isAtDoor && refusal.empty()) return;
     if (!refusal.empty()) player.showMessage(refusal);

@@ -67,7 +67,7 @@ Routine<> tell(std::string query) {
 void Main::webPosSendNow(const std::string& name) {
     const Ref<Character> player = person(playerNo);
     if (!player) return;
-    if (isPrivatePlace(*this, player->object().position()) || player->isBath) {
+    if (privacyOf(*player) != Privacy::none) {
         if (isOpen("Ghost")) tellPlayer(words("ここからは知らせません", "Nobody is told of this place"));
         return;
     }
@@ -216,7 +216,7 @@ void showGhosts(Main& main, std::string_view reply) {
         if (!ghost) continue;
         const std::optional<Place> place = i < lines.size() ? readPlace(lines[i]) : std::nullopt;
         std::optional<vec3> at = place ? standingPlace(main, i, place->at) : std::nullopt;
-        if (at && isPrivatePlace(main, *at)) at.reset();
+        if (at && privacyAt(*at) != Privacy::none) at.reset();
         // The animation runs only until the ghost is in its pose. After that it stands still, which costs next to
         // nothing.
         if (Ref<Animator> anim = ghost->getBelow<Animator>(true)) anim->setEnabled(!ghost->isOn());

@@ -48,7 +48,7 @@ bool looksTheirAge(const Character& who) {
 }
 bool isUpAndFree(const Character& who) { return isUp(who) && !isCaptive(who); }
 bool carriesNobody(const Character& who) { return !carriesSomebody(who); }
-bool isOutOfBathrooms(const Character& who) { return !isUndisturbed(who) && !tubBeside(who); }
+bool isOutOfBathrooms(const Character& who) { return privacyOf(who) != Privacy::bathroom; }
 bool isDry(const Character& who) { return who.waterDepth() == 0; }
 bool wearsDayClothes(const Character& who) { return !wearsForBathOrBed(who); }
 bool isOutOfClass(const Character& who) { return !who.isSitdown || invitesToSit(who); }

@@ -154,7 +154,7 @@ TEST_CASE_FIXTURE(Room, "a girl in the girls' baths reports a boy there, even he
     frames(1);
     girl->lover = sweetheart->no;
     sweetheart->lover = girl->no;
-    girl->inOnsen2 = sweetheart->inOnsen2 = true;
+    makeZone("onsen2", "girls");
     girl->state = st::idle;
     girl->getAllDist();
     guardPrivacy(*girl);

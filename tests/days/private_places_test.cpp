@@ -3,6 +3,7 @@
 #include "combat/afflictions.h"
 #include "days/players_life.h"
 #include "player/camera/turn_view.h"
+#include "world/doors.h"
 #include "world/rides/vehicles.h"
 
 TEST_CASE("the player can't cycle into a bath or restroom, and only girls can walk into the girls' ones") {
@@ -28,13 +29,13 @@ TEST_CASE("the player can't cycle into a bath or restroom, and only girls can wa
             life.pass(1);
             life.push({0, 1}, 2);
             CHECK(!player.isMobile);
-            CHECK(!isUndisturbed(player));
+            CHECK(privacyOf(player) < Privacy::home);
             bicycle->setPosition(vec3(0));
             life.go(door.before, door.turn);
             turnView(player, door.turn);
             life.pass(1);
             life.push({0, 1}, 2);
-            CHECK(isUndisturbed(player) == !sex);
+            CHECK((privacyOf(player) == Privacy::bathroom) == !sex);
         }
 }
 
@@ -64,12 +65,12 @@ TEST_CASE("killers and delinquents wait outside the bath for the player, but off
         player.hp = player.hpMax = 100000;
         life.main->warp(player, pool->position());
         life.pass(0.5f);
-        REQUIRE(isPrivate(player));
+        REQUIRE(privacyOf(player) == Privacy::bathroom);
         c.who.stopAll();
         c.who.object().setPosition({-145, 0, 135});
         c.who.targetNo = c.who.murderNo = player.no;
         send(c.who, c.state);
-        CHECK(life.within(25, [&] { return isUndisturbed(c.who); }) == c.comesIn);
+        CHECK(life.within(25, [&] { return privacyOf(c.who) == Privacy::bathroom; }) == c.comesIn);
         if (!c.comesIn) {
             life.main->warp(player, {-135, 0, 134});
             CHECK(life.within(15, [&] { return player.hp < player.hpMax || player.isDakkoed >= 0; }));
@@ -116,6 +117,11 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
     Character& player = life.player();
     const vec3 street(40, 0, 40), beside(1.5f, 0, 0);
     const auto zone = [](const char* name) { return findAny(name)->toWorld({0, -1, 0}); };
+    constexpr vec3 openHut(60, 0, 40), shutHut(70, 0, 40);
+    for (vec3 place : {openHut, shutHut}) {
+        const ObjectRef hut = life.make("kagu/kagu9", place + vec3(0.7f, 0.47f, 0));
+        if (place == openHut) hut->getBelow<HutDoor>()->turn();
+    }
     struct {
         std::string what;
         vec3 where;
@@ -130,6 +136,8 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
                   {"changing room", zone("DressingArea"), false},
                   {"bath", {-142.5f, 0, 148}, false},
                   {"infirmary", {-113, 0, 24}, false},
+                  {"hut with an open door", openHut, true},
+                  {"hut with a shut door", shutHut, false},
                   {"the player crouches", street, true, Pose::crouch},
                   {"the player sits on a seat", street, false, Pose::sit},
                   {"the player kneels", street, false, Pose::kneel},
@@ -222,6 +230,6 @@ TEST_CASE("the player can pick up a syringe in the street, but not in the bath")
         life.press("a");
         life.pass(1);
         CHECK(bool(life.player().holdItem) == (place != inside));
-        if (place == inside) CHECK(isUndisturbed(life.player()));
+        if (place == inside) CHECK(privacyOf(life.player()) == Privacy::bathroom);
     }
 }

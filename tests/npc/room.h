@@ -3,7 +3,18 @@
 
 #include "character/people.h"
 #include "engine/nav/ground.h"
+#include "engine/physics/physics.h"
 #include "world/landmarks.h"
+
+/// Makes the place round here a beach, a changing room or the like.
+inline void makeZone(const char* name, const char* tag = "") {
+    const ObjectRef place = createObject(name);
+    place->setTag(tag);
+    place->setLayer(Layer::zone);
+    const Ref<Collider> room = place->add<Collider>();
+    room->setShape(Collider::Shape::box, {9, 4, 9});
+    room->setTrigger(true);
+}
 
 /// A floor of 40 x 40 m to walk on, with two chairs and two landmarks.
 struct Room : People {

@@ -35,7 +35,12 @@ TEST_CASE("a screenshot where people change clothes is refused") {
     floor.camera->add<Camera>();
     const Ref<Text> line = floor.player->gameMessage = createObject("Message")->add<Text>();
     for (bool changes : {false, true}) {
-        floor.player->inDressingArea = changes;
+        if (changes) {
+            const ObjectRef room = floor.block(vec3(0), vec3(4));
+            room->rename("DressingArea");
+            room->setLayer(Layer::zone);
+            room->get<Collider>()->setTrigger(true);
+        }
         floor.main->CaptchaScreen();
         CHECK(line->text().empty() != changes);
     }

@@ -10,18 +10,14 @@
 #include "world/scenery/building.h"
 #include "world/seats.h"
 
+namespace {
+void comeToChangingRoom() { makeZone("DressingArea", "girls"); }
+}  // namespace
+
 TEST_CASE("when two people may hold hands, kiss or carry each other") {
     struct Pair : Room {
         Character &one = *add(0, {}), &other = *add(1, boy, {1, 0, 0}), &third = *add(2, {}, {8, 0, 0});
         ObjectRef bed(float away) { return create("furniture/bed", {away, 0.45f, 0}); }
-        /// Makes this place a beach, where any outfit is allowed.
-        void comeToBeach() {
-            const ObjectRef beach = createObject("beach");
-            beach->setLayer(Layer::zone);
-            const Ref<Collider> room = beach->add<Collider>();
-            room->setShape(Collider::Shape::box, {9, 4, 9});
-            room->setTrigger(true);
-        }
         void comeHome() { create("places/neighbour", {0, 0, 3}); }
         /// Everything that the two may do, and the reasons why they may not kiss or carry each other.
         std::string offered() {
@@ -60,12 +56,12 @@ TEST_CASE("when two people may hold hands, kiss or carry each other") {
          }},
         {"she in a swimsuit",
          "court hands confess company Kiss or hug: only in day clothes. Carry: only in day clothes. ",
-         [](Pair& now) { now.comeToBeach(), now.one.wornNo = girls::bathingSuit; }},
+         [](Pair& now) { makeZone("beach"), now.one.wornNo = girls::bathingSuit; }},
         {"he in a robe", "court hands confess company Kiss or hug: only in day clothes. Carry: only in day clothes. ",
-         [](Pair& now) { now.comeToBeach(), now.other.wornNo = boys::robe; }},
+         [](Pair& now) { makeZone("beach"), now.other.wornNo = boys::robe; }},
         {"she in a changing room",
          "Kiss or hug: not in restrooms, changing rooms or baths. Carry: not in restrooms, changing rooms or baths. ",
-         [](Pair& now) { now.one.inDressingArea = true; }},
+         [](Pair&) { comeToChangingRoom(); }},
         {"she in the staff's suit", "carry piggyback ride company Kiss or hug: not with these looks. ",
          [](Pair& now) { now.one.wornNo = girls::suit; }},
         {"she as an officer", "carry piggyback ride company Kiss or hug: not with these looks. ",
@@ -80,9 +76,9 @@ TEST_CASE("when two people may hold hands, kiss or carry each other") {
         {"two girls in a changing room",
          "company Kiss or hug: not in restrooms, changing rooms or baths. Carry: not in restrooms, changing rooms or "
          "baths. ",
-         [](Pair& now) { now.other.sex = 0, now.one.inDressingArea = now.other.inDressingArea = true; }},
+         [](Pair& now) { now.other.sex = 0, comeToChangingRoom(); }},
         {"a girl in a changing room, and a woman", "",
-         [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, now.one.inDressingArea = true; }},
+         [](Pair& now) { now.other.sex = 0, now.other.type = classTeacher, comeToChangingRoom(); }},
         {"she carries somebody", "carry piggyback ride company Kiss or hug: not with somebody in your arms. ",
          [](Pair& now) { carry(now.one, now.third); }},
         {"he is a giant", "ride company Kiss or hug: not with giants or tiny people. Carry: too tall for you. ",
@@ -118,7 +114,7 @@ TEST_CASE("carrying ends at the door of a home or changing room") {
         void (*come)(Character& one);
         bool staysBound;
     } places[] = {{"in the street", [](Character&) {}, true},
-                  {"changing room", [](Character& one) { one.inDressingArea = true; }, false},
+                  {"changing room", [](Character&) { comeToChangingRoom(); }, false},
                   {"home", [](Character&) { create("places/neighbour", {0, 0, 1.4f}); }, false}};
     for (const auto& way : ways)
         for (const auto& place : places) {

@@ -129,7 +129,9 @@ void cook(Moment& now) {
 /// True in the player's own home, and in houses where nobody else is.
 bool mayBatheIn(const Character& player, const Object& tub) {
     const Indoors room = indoorsAt(tub.position());
-    return !room || livesIn(player, *room.house) || !isShared(*room.house, player);
+    return !room || livesIn(player, *room.house) || std::ranges::none_of(Main::chcc, [&](const Ref<Character>& one) {
+        return one && one != &player && isAlive(*one) && room.house->roomAt(one->object().position());
+    });
 }
 
 void bathe(Moment& now) {

@@ -106,8 +106,7 @@ void DesiredPose::riseOverHips(const Shot& now) {
     const bool swims = player.waterDepth() > 0 && !takesSelfie_;
     const bool isLow = now.target.Offset.y < low || swims || isBentLow(player);
     const bool aims = now.fight.takesAim() && !looksFar_ && sizeOf(player) >= tiny;
-    const std::optional<float> floor =
-        isLow && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
+    const std::optional<float> floor = isLow && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
     const float higher = holdsPhone_ ? toFacesOfGiants(player, yaw(now.look.horizontalAngle)) : 0;
     overGiants = moveTowards(overGiants, higher, pace * frameTime);
     rises = moveTowards(rises, floor ? std::max(0.f, *floor) + standing : 0, pace * frameTime);
