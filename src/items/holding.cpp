@@ -219,11 +219,8 @@ void putDown(const ObjectRef& thing) {
     thing->getOrAdd<Body>()->setKinematic(false);
 }
 
-namespace {
-/// Puts the thing in the hand on the ground beside a seat, unless the thing is thinner than `thinnest` metres.
-void standBeside(Character& who, const Object& seat, float thinnest) {
+void standBeside(Character& who, const ObjectRef& thing, const Object& seat, float thinnest) {
     constexpr float elbow = 0.4f, gap = 0.05f;
-    const ObjectRef thing = who.holdItem;
     vec3 least, most;
     if (!thing || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return;
     const vec3 size = most - least, middle = (least + most) / 2.f;
@@ -239,21 +236,19 @@ void standBeside(Character& who, const Object& seat, float thinnest) {
         best = there;
         break;
     }
-    emptyHand(who);
+    forgetThing(who, thing);
     putDown(thing);
     const vec3 stands(best.x, feet.y + gap - least.y, best.z);
     thing->setPose(stands - seat.rotation() * vec3(middle.x, 0, middle.z), seat.rotation());
 }
-}  // namespace
-
 void setDownBeside(Character& who, const Object& seat) {
     constexpr float thick = 0.3f;
-    standBeside(who, seat, thick);
+    standBeside(who, who.holdItem, seat, thick);
 }
 
 void freeHands(Character& who) {
     letGo(who);
-    if (takesBothHands(who.holdItem)) standBeside(who, who.object(), 0);
+    if (takesBothHands(who.holdItem)) standBeside(who, who.holdItem, who.object());
 }
 
 bool setDownOnTable(Character& who) {

@@ -74,6 +74,15 @@ const ObjectRef& chooseTable(const Character& who, const std::vector<ObjectRef>&
     });
 }
 
+/// Stands a guest's school bag beside the chair, whose back it would go through, until the guest gets up.
+Routine<> standBagBeside(Ref<Character> guest, ObjectRef seat) {
+    const ObjectRef bag = guest->holdItem2;
+    if (!Main::isBag(bag)) co_return;
+    standBeside(*guest, bag, *seat);
+    while (isHere(guest) && guest->isSitdown) co_await nextFrame();
+    if (isHere(guest) && !holderOf(bag)) guest->takeBag();
+}
+
 /// Orders once the player's hand is empty.
 Routine<> dine(Character& player, Counter counter, std::string dish) {
     while (player.isSitdown && player.holdItem) co_await nextFrame();
@@ -145,6 +154,7 @@ Routine<> eatOut(Character& who) {
 
     who.ItemHandToInventry();
     who.sitDown(*table.place);
+    who.main->start(standBagBeside(who, table.place));  // goes on when the guest is called away
     who.showTalkText(words("注文お願いします", "Excuse me"));
     co_await who.scaledWait(2, 2);
     co_await seconds(1);

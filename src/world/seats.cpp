@@ -138,7 +138,7 @@ void settle(Character& who, const Object& place) {
 }
 
 namespace {
-/// The quilt over a person in bed. It rises from the bed once they lie there, and disappears when they get up.
+/// The quilt over a person in bed. It rises from the mattress once they lie there, and disappears when they get up.
 class Quilt final : public Component {
 public:
     void onFrame() override {
@@ -147,10 +147,10 @@ public:
         const bool sleeps = who && isAsleep(*who);
         if (who && std::exchange(covers_, sleeps) != sleeps) fitHairToHat(*who);
         if ((age_ += frameTime) > settling && !sleeps) return object().destroy();
-        object().setLocalPose({0, inBed * (1 - glm::smoothstep(0.35f, 0.75f, age_)), 0}, yaw(180));
+        object().setLocalSize({1, std::max(glm::smoothstep(0.f, 0.4f, age_), flat), 1});
     }
 
-    static constexpr float inBed = -0.35f;
+    static constexpr float flat = 0.01f;
 
 private:
     float age_ = 0;
@@ -172,6 +172,9 @@ void lookFromBeside(const Character& player, const Object& place) {
 void lieDownOn(Character& who, const Object& bed) {
     letGo(who);
     who.object().setPose(bed.position(), bed.rotation() * yaw(180));
-    create("furniture/quilt", who.object())->setLocalPose({0, Quilt::inBed, 0}, yaw(180));
+    // They lie there at once. Otherwise they would stand on the mattress first, or slide in from beside it.
+    who.stoodIn = -1;
+    if (who.anim) who.anim->cut();
+    create("furniture/quilt", who.object())->setLocalPose(vec3(0), yaw(180), {1, Quilt::flat, 1});
     if (isPlayer(who)) lookFromBeside(who, bed);
 }

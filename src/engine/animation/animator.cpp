@@ -132,12 +132,14 @@ struct AnimatorParts final : Placer {
         if (bound && seconds > 0 && self.posed)
             leanInto(who, seconds), comeRound(who, seconds);
         else if (!self.posed && faced != nowhere)
-            // It begins anew when it is seen again.
-            faced = nowhere, pace = vec3(0), leaning = vec2(0), footwork.stop();
+            beginAnew();  // once it is seen again
         bool fades = movement.fading() || lying;
         if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
         faded = fades;
     }
+
+    /// Forgets how the body stood and moved, so that it doesn't turn or lean on from there.
+    void beginAnew() { faced = nowhere, pace = vec3(0), leaning = vec2(0), footwork.stop(); }
 
     /// How far the person walked since the last frame, scaled to the height for which the clips are written. The steps
     /// follow this distance, so that feet don't slide at any speed, nor in front of a wall. Negative when the person
@@ -366,6 +368,8 @@ void Animator::fadeTo(std::string_view state, float seconds, int layer) {
     else
         logFault("there is no movement " + std::string(state));
 }
+
+void Animator::cut() { parts_->movement.cut(), parts_->beginAnew(); }
 
 bool Animator::playing(std::string_view state) const {
     return parts_->movement.playing(Graph::stateNames().find(state));

@@ -59,6 +59,10 @@ public:
     /// for.
     void fadeTo(std::string_view state, float seconds = 0, int layer = 0);
 
+    /// The next state begins at once: the body neither fades into it nor turns. Call it in the frame in which a person
+    /// is put somewhere else.
+    void cut();
+
     /// True while a state plays. The answer is the same for the whole frame. During a transition, the old state still
     /// counts.
     bool playing(std::string_view state) const;

@@ -91,6 +91,7 @@ void Movement::advance(float seconds, float distance) {
     if (over || left) body_.until = Until::due;
     if (body_.until == Until::due) followPoses();
     if (changed_ || upper_.state >= 0) followUpperPoses();
+    if (std::exchange(cuts_, false)) body_.past = upper_.past = {};
     changed_ = interrupted_ = false;
 
     bool stands = body_.state == graph_->start && speed() <= 0;

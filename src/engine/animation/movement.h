@@ -15,6 +15,8 @@ public:
     void set(int parameter, float value);
     void trigger(int parameter) { triggers_.push_back({parameter, graph_->patience}); }
     void fadeTo(int state, float seconds, bool upper) { (upper ? upperWish_ : wish_) = {state, seconds, upper}; }
+    /// The next state begins at once, without a fade, for a person who is put somewhere else.
+    void cut() { cuts_ = true; }
     /// Lets a person who lies get up step by step, if they are to stand next.
     void getUp() { wish_ = {graph_->getUp, 0, false, true}; }
 
@@ -23,7 +25,7 @@ public:
     void advance(float seconds, float distance);
     /// True if nothing was asked of it since the last frame. It then goes on as before, and several frames may be taken
     /// together.
-    bool goesOn() const { return !changed_ && triggers_.empty() && wish_.state < 0 && upperWish_.state < 0; }
+    bool goesOn() const { return !changed_ && triggers_.empty() && !cuts_ && wish_.state < 0 && upperWish_.state < 0; }
     /// True if both feet stay where they are.
     bool stands() const { return !strides() && !travelling && !graph_->states[size_t(body_.state)].legsStay; }
     /// True if the person stands, walks or runs, and does nothing else.
@@ -119,5 +121,5 @@ private:
     int shown_, shownUpper_ = -1, landed_ = -1;
     float life_, phase_ = 0, pace_ = 0;
     float legsToo_ = 1;  ///< 0..1, how much a gesture of the upper body moves the whole body
-    bool changed_ = true, interrupted_ = false, odd_;
+    bool changed_ = true, interrupted_ = false, cuts_ = false, odd_;
 };
