@@ -155,6 +155,7 @@ namespace {
 bool getReadyToWalk(Character& who) {
     if (!who.isMobile) riseToWalk(who);
     if (!who.anim) return true;
+    if (who.anim->rises()) return setPace(who, 0), false;
     if (who.isMobile) {
         who.anim->set("speed", 0);
         if (who.mobileNo != vehicle::helicopter) rollWheels(who, 600 * who.speed * stepTime());

@@ -243,7 +243,7 @@ void addSkirt(Making& o, const SkirtCut& cut) {
     middle.shade = edge.shade = 0.3f;
     Paint lining = cut.paint;
     lining.surface = Surface::thin;
-    addTube(o, {middle, edge}, {.sides = 20, .paint = lining, .level = true});
+    addTube(o, {middle, edge}, {.sides = 20, .paint = lining, .pleats = o.detail ? 0 : cut.pleats, .level = true});
 }
 
 /// Lights the upper part of trousers like the legs below it, so that no edge shows between them.
@@ -279,7 +279,8 @@ void addShorts(Making& o, Paint paint, float length, float loose) {
                                  {1.82f, 0.070f + loose * 0.3f, 0.014f},  // flush with the hips
                                  {2.04f, 0.050f}};
     if (under)  // slim, so that a thigh doesn't go through the skirt when it swings forward
-        for (LegPoint& point : leg) point.radius = std::min(point.radius, 0.051f), point.deep = 0;
+        for (size_t i = 0; i < leg.size(); i++)
+            leg[i].radius = std::min(leg[i].radius, i < 2 ? 0.051f : 0.046f), leg[i].deep = 0;
     for (float side : {-1.f, 1.f}) addLeg(o, side, leg, paint, 8);
 }
 
@@ -357,7 +358,7 @@ void addApron(Making& o, float flare, float loose, bool frilled) {
     };
     auto front = [&](float up, float down) {
         Ring r = skirtRing(m, down, flare);
-        return Row{up, r.centre.y, r.side + 0.012f, r.front + 0.020f, 1.2566f, r.grip};
+        return Row{up, r.centre.y, r.side + (down < 0.4f ? 0.018f : 0.012f), r.front + 0.020f, 1.2566f, r.grip};
     };
     auto bib = [&](float up, float y, float reach, Bone bone) {
         const Girth g = girth(m, y, loose);

@@ -196,7 +196,7 @@ void leaveActivity(Character& who) {
     if (who.state == st::freetime && (who.type == killer || who.killerFlag)) who.state = st::jason;
     if (who.anim) {
         if (who.type == student) who.anim->set("Sanity", false);
-        who.anim->fadeTo("idle");
+        if (!who.anim->rises()) who.anim->fadeTo("idle");
     }
     if (who.isPoseDanceAnime && isOffFeet(who)) who.standUp();  // gets up from the knees first
     Holding::release(who, &Character::wait);

@@ -467,6 +467,8 @@ void Animator::takeBack(float seconds) {
     parts.refresh();
 }
 
+bool Animator::rises() const { return parts_->lying || playing("GetUp"); }
+
 void animation::advance(float seconds) {
     constexpr size_t turns = 3;
     constexpr float far = 40;

@@ -107,6 +107,8 @@ public:
     void letGo();
     /// Animates the bones again, beginning with how the body lies now.
     void takeBack(float seconds = 0.8f);
+    /// True from `takeBack` until the person stands, or walks.
+    bool rises() const;
 
     void onCreate() override;
     void onDestroy() override;
