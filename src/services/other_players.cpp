@@ -31,12 +31,18 @@ std::string openName(const Main& main) {
     return {};
 }
 
+/// The player's name and number. Server and games cut it to 32 letters, so a long name is cut first.
+std::string idOf(const Main& main, std::string_view name) {
+    constexpr size_t longest = 28;
+    return web::plain(name, longest, "<>,") + ":" + main.env1.uniqueStr;
+}
+
 bool isOwn(const Main& main, std::string_view id) { return id.ends_with(":" + main.env1.uniqueStr); }
 }  // namespace
 
 std::string onlineId(const Main& main) {
     const bool open = isOpen("Ghost") || isOpen("Chat");
-    return open ? openName(main) + ":" + main.env1.uniqueStr : "";
+    return open ? idOf(main, openName(main)) : "";
 }
 
 // --- sending this player's place
@@ -72,7 +78,7 @@ void Main::webPosSendNow(const std::string& name) {
         return;
     }
     start(tell(std::string(record) + "pos&no=" + std::to_string(env1.chatRoomNo) + "&val=" +
-               web::escape(web::plainName(name) + ":" + env1.uniqueStr) + "<>" + web::escape(placeRecord(*player))));
+               web::escape(idOf(*this, name)) + "<>" + web::escape(placeRecord(*player))));
 }
 
 // --- showing the other players

@@ -222,6 +222,12 @@ TEST_CASE("no ghost appears in the baths, and the player's position there isn't 
     CHECK(game.happens(isTold));
 }
 
+TEST_CASE("a player with the longest name is still told apart from others") {
+    Visitor game;
+    game.main->webPosSendNow(std::string(32, 'A'));
+    CHECK(game.happens([&] { return game.ask("/share.cgi?act=user&no=2").find("A:me1>") != std::string::npos; }));
+}
+
 TEST_CASE("chat lines arrive once and in order, and a line that can't be sent returns to the text field") {
     Visitor game;
     Main& main = *game.main;
