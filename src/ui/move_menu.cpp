@@ -53,7 +53,7 @@ void atSchool(Main& main, Character& player) {
     main.leaptFrom = -1;
     main.datetime = minutes * 60;
     endEvents();
-    main.gatherAtSchool();
+    if (!main.isWeekend()) main.gatherAtSchool();  // on free days people come from where they are
     main.state = st::none;
     (main.*period)();
     closeWindows(main);
