@@ -815,7 +815,9 @@ TEST_CASE("a passenger who falls asleep or dies stays aboard, lying on the floor
             if (height < 0 && down == fallAsleep) fallen = {path[0] == '/' ? &player : &other};
             const std::string what = path + std::string(" ") + how;
             for (Character* who : fallen) down(*who);
+            Main::speed4 = path[0] == '/' ? 3 : 1;  // a fast floor carries them, too; the wheel has one speed
             trip.pass(8);
+            Main::speed4 = 1;
             CHECK(glm::distance(car->position(), start) > 2);
             for (Character* who : fallen) {
                 const float lies = car->toLocal(who->playerHipmaster->position()).y - height;

@@ -362,6 +362,8 @@ void PhysicsParts::takeFloorsSpeed() {
         if (!(glm::length(body->carried) < leap)) body->carried = vec3(0);  // the floor was teleported
         btRigidBody& rigid = *body->rigid;
         rigid.setLinearVelocity(rigid.getLinearVelocity() + toBullet(body->carried) / physicsTime);
+        // The floor's movement doesn't count as a fast fall, which would be stopped by the floor itself.
+        rigid.setCcdMotionThreshold(rigid.getCcdMotionThreshold() + glm::length(body->carried));
     }
 }
 
@@ -372,6 +374,7 @@ void PhysicsParts::giveBackFloorsSpeed() {
         if (!body->rides || !body->falls()) continue;
         btRigidBody& rigid = *body->rigid;
         const btVector3 way = toBullet(std::exchange(body->carried, vec3(0)));
+        rigid.setCcdMotionThreshold(rigid.getCcdMotionThreshold() - way.length());
         rigid.setLinearVelocity(rigid.isActive() ? rigid.getLinearVelocity() - way / physicsTime : btVector3(0, 0, 0));
         if (!rigid.isActive()) continue;
         btTransform pose = rigid.getWorldTransform();
