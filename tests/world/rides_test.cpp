@@ -782,7 +782,7 @@ TEST_CASE("a person carrying the player on their back obeys the school bell") {
     CHECK(flatDistance(player.object().position(), carrier.object().position()) > 0.5f);
 }
 
-TEST_CASE("a passenger who falls asleep or dies stays aboard, lying on the floor") {
+TEST_CASE("a passenger who falls asleep or dies stays aboard, lying on the floor or a bench") {
     struct Fall {
         const char* how;
         void (*down)(Character&);
@@ -821,7 +821,7 @@ TEST_CASE("a passenger who falls asleep or dies stays aboard, lying on the floor
             CHECK(glm::distance(car->position(), start) > 2);
             for (Character* who : fallen) {
                 const float lies = car->toLocal(who->playerHipmaster->position()).y - height;
-                CHECK_MESSAGE((isInCar(*who) && lies > 0 && lies < 0.5f), what << " " << who->no);
+                CHECK_MESSAGE((isInCar(*who) && lies > 0 && lies < 0.6f), what << " " << who->no);
                 up(*who);
             }
             trip.pass(1);
