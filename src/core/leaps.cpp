@@ -47,8 +47,10 @@ void finishMeal(Character& who) {
     who.hungry = std::min(who.hungry, hungerAt(who.main->datetime));
 }
 
-/// Puts a person there at once and ends their walk and their words. Otherwise they would go on walking through walls.
+/// Puts a person there at once and ends their ride, their walk and their words. Otherwise they would go on through
+/// walls.
 void appear(Character& who, vec3 place, const quat& facing) {
+    stepOff(who);
     who.showTalkText("");
     who.object().setPose(place, facing);
     who.path.corners.clear();
@@ -149,7 +151,6 @@ void endRide(Character& who) {
     const bool toSea = next == st::sea, toSlope = next == st::ski;
     const ObjectRef place = landmark(who.main2, toSea ? mark::beach : toSlope ? mark::slopeTop : mark::busStopTown);
     if (!place) return;
-    stepOff(who);
     if (isInSportswear(who)) who.setSchoolUniform();
     appearNear(who, place->position(), toSea ? overTheBeach : toSlope ? atTheSlope : atTheStop, anyway());
     who.state = next >= 0 ? next : int(st::freetime);
