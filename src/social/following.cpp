@@ -139,7 +139,7 @@ struct Following {
     float patience;
     const vec3 usual = who.goalBias;  ///< this follower's usual place beside the leader
     const ObjectRef pool = find("/WayPoint/pool");
-    double looksAgain = 0;   ///< when to look for a seat again after finding none
+    double looksAgain = 0;  ///< when to look for a seat again after finding none
 
     Character& ahead() const { return *person(leader); }
     float away() const { return glm::distance(ahead().object().position(), who.object().position()); }

@@ -132,6 +132,7 @@ Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     if (!player.seat) co_return;
     Claim turn(player.main, player.main->barber, player.no);
     if (!player.sitDown(*chair)) co_return;
+    lookFromBeside(player, *chair);
     if (const Ref<Character> friendly = broughtHairdresser(*player.main)) send(*friendly, st::barber);
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
     rise(player);

@@ -37,8 +37,8 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
 void placeOn(Character& who, const Object& place, Pose pose = Pose::sit);
 /// Moves a person onto a place in the pose that suits it: sitting, typing, kneeling or lying. Check `isTaken` before.
 void settle(Character& who, const Object& place);
-/// Turns the camera to the side of a bed or a low table: from its foot the quilt would hide the sleeper, or the camera
-/// would be where a guest kneels.
+/// Turns the camera to the side of a bed, a low table or a barber's chair. Elsewhere the quilt would hide the sleeper,
+/// or a guest or the hairdresser would be in the way.
 void lookFromBeside(const Character& player, const Object& place);
 /// Lays a person down on a bed, with the head on the pillow at its far end.
 void lieDownOn(Character& who, const Object& bed);

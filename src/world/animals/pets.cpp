@@ -145,6 +145,7 @@ void animal::carry(int no2) {
     meal = nullptr;  // food it hasn't finished stays on the ground
     timer = 0;
     walkAnim(0);
+    if (anim) anim->fadeTo("carried", 0.2f);
     who->dakkoAnimal = *this;
     who->isDakko = petInArms;
     who->dakkoType = 0;
@@ -158,7 +159,7 @@ void animal::lieOnHands(const Character& who) {
     if (!trunk || !who.anim) return;
     const auto [length, girth] = trunks[type];
     // The pet lies across the chest, with its legs hanging down, even if its carrier stoops.
-    constexpr float before = 0.17f, above = 0.07f;
+    constexpr float before = 0.13f, above = 0.07f;
     const vec3 chest = who.anim->bone(Bone::spine)->position() +
                        (who.object().forward() * (before + girth) + vec3(0, above, 0)) * sizeOf(who);
     object().setPosition(object().position() + chest - trunk->position());
@@ -174,6 +175,7 @@ void animal::drop(int no2) {
     object().setParent(nullptr);
     object().setLocalSize(vec3(1));
     wait = false;
+    if (anim) anim->fadeTo("Idle_1.001", 0.2f);
     if (!who) return;
     who->isDakko = -1;
     // Sets the pet down where people can walk. From a roof or out of the water it gets back to the ground by itself.
