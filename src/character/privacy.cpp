@@ -70,8 +70,8 @@ ObjectRef tubAt(vec3 here) {
 
 bool touchesBath(vec3 place, float near) { return touchesZone(place, near, {"onsen2", "onsen3"}); }
 bool isBathroom(vec3 place, float near) {
-    return touchesBath(place, near) || tubAt(place) ||
-           touchesZone(place, near, {"MensToiletArea", "WomensToiletArea", "DressingArea"});
+    return touchesZone(place, near, {"onsen2", "onsen3", "MensToiletArea", "WomensToiletArea", "DressingArea"}) ||
+           tubAt(place);
 }
 }  // namespace
 

@@ -68,7 +68,7 @@ bool isPlayerAtEaseBy(const Character& who) {
     const Ref<Character> player = person(Character::playerNo), carrier = person(who.isDakkoed);
     if (!player || player == &who || apart(*player, who) > near || (carrier && carrier->killerFlag)) return false;
     const bool passes = isDriving(*player) || hasDoors(player->busName);
-    const bool isUp = !player->sleep && !isOffFeet(*player) && !player->carrier;
+    const bool isUp = !player->sleep && !isOffFeet(*player) && !carrierOf(*player);
     return wearsForBathOrBed(*player) || (!isUp && !passes);
 }
 }  // namespace

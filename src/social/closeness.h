@@ -2,9 +2,9 @@
 // before a button is offered, at the start, and for as long as it lasts.
 //
 // The other rules that keep people private:
-//     combat/afflictions.h          nobody is helpless but in public
+//     combat/afflictions.h          who may be drugged, frozen or dragged, and where
 //     player/actions/seats.cpp      who may lie down where, and that guests leave
-//     character/privacy.h           who may follow and visit others, and where no picture is taken
+//     character/privacy.h           how private a place is, who may follow others there, and who takes pictures
 //     costume/occasions.h           where swimwear, bathrobes and pajamas are worn
 #pragma once
 #include <string>

@@ -194,32 +194,39 @@ TEST_CASE("ghosts stand on the floor, apart from each other and from the player"
     }
 }
 
-TEST_CASE("no ghost appears in the baths, and the player's position there isn't sent") {
-    Visitor game;
-    Main& main = *game.main;
-    const ObjectRef baths = createObject("onsen");
-    baths->setLayer(Layer::zone);
-    const Ref<Collider> room = baths->add<Collider>();
-    room->setShape(Collider::Shape::box, {6, 4, 6}, {0, 0, 6});
-    room->setTrigger(true);
-    game.frames(2);
-    for (const char* place : {"Ben:b<>0.0,0.0,6.0", "Cleo:c<>0.0,0.0,-3.0"})
-        game.ask(std::string("/share.cgi?act=pos&no=2&val=") + place + ",90.0,1,1,1,0,-1,0.0");
-    main.openGhosts();
-    REQUIRE(game.happens([&] {
-        return std::ranges::any_of(main.netGhost, [](const ObjectRef& ghost) { return ghost && ghost->isOn(); });
-    }));
-    for (const ObjectRef& ghost : main.netGhost)
-        if (ghost && ghost->isOn()) CHECK(ghost->position().z < 0);
+TEST_CASE("no ghost appears in baths and homes, and the player's position there isn't sent") {
+    for (const bool isHome : {false, true}) {
+        CAPTURE(isHome);
+        Visitor game;
+        Main& main = *game.main;
+        if (isHome) {
+            create("places/neighbour", {0, 0, 9});
+        } else {
+            const ObjectRef baths = createObject("onsen");
+            baths->setLayer(Layer::zone);
+            const Ref<Collider> room = baths->add<Collider>();
+            room->setShape(Collider::Shape::box, {6, 4, 6}, {0, 0, 6});
+            room->setTrigger(true);
+        }
+        game.frames(2);
+        for (const char* place : {"Ben:b<>0.0,0.0,6.0", "Cleo:c<>0.0,0.0,-3.0"})
+            game.ask(std::string("/share.cgi?act=pos&no=2&val=") + place + ",90.0,1,1,1,0,-1,0.0");
+        main.openGhosts();
+        REQUIRE(game.happens([&] {
+            return std::ranges::any_of(main.netGhost, [](const ObjectRef& ghost) { return ghost && ghost->isOn(); });
+        }));
+        for (const ObjectRef& ghost : main.netGhost)
+            if (ghost && ghost->isOn()) CHECK(ghost->position().z < 0);
 
-    const auto isTold = [&] { return game.ask("/share.cgi?act=user&no=2").find("Anna") != std::string::npos; };
-    game.player->object().setPosition({0, 0, 6});
-    main.webPosSendNow("Anna");
-    game.happens([&, frames = 0]() mutable { return ++frames > 200; });
-    CHECK_FALSE(isTold());
-    game.player->object().setPosition({0, 0, -6});
-    main.webPosSendNow("Anna");
-    CHECK(game.happens(isTold));
+        const auto isTold = [&] { return game.ask("/share.cgi?act=user&no=2").find("Anna") != std::string::npos; };
+        game.player->object().setPosition({0, 0, 6});
+        main.webPosSendNow("Anna");
+        game.happens([&, frames = 0]() mutable { return ++frames > 200; });
+        CHECK_FALSE(isTold());
+        game.player->object().setPosition({0, 0, -6});
+        main.webPosSendNow("Anna");
+        CHECK(game.happens(isTold));
+    }
 }
 
 TEST_CASE("a player with the longest name is still told apart from others") {

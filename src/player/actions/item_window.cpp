@@ -238,8 +238,8 @@ void scope(Moment& now) {
             setScope(now, true);
         return;
     }
-    constexpr long often = 6;  // frames between two checks of what is in view
-    const Ref<Picture> frame = now.main.ScopeFrame;
+    constexpr long often = 6;                        // frames between two checks of what is in view
+    const Ref<Picture> frame = now.main.ScopeFrame;  // appears after the first check
     const bool opens = frame && !frame->enabled();
     const Lens lens = opens ? Lens::scopeToOpen : Lens::openScope;
     if (const std::string why = opens || takesTurn(player, often) ? whyNotLook(player, *Camera::main(), lens) : "";
