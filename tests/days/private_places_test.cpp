@@ -186,6 +186,15 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
                 other.mayuFlag = other.freeze = false;
                 life.main->setTitan(other.no, 1);
             }
+    for (const char* car : {"liftFloor", "bus"}) {
+        CAPTURE(car);
+        life.main->warp(player, street + beside);
+        life.main->warp(other, street);
+        board(player, createObject(car));
+        player.busName = car;
+        CHECK(whyNotHelpless(other).empty() == (player.busName == "bus"));
+        getOff(player);
+    }
     // At the neighbour's, a bitten or masked person stays free, too, but a born zombie can be frozen.
     const auto freezes = [&] { return cover(other, Cover::ice); };
     life.main->warp(other, places[2].where);
