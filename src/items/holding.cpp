@@ -219,7 +219,7 @@ void putDown(const ObjectRef& thing) {
     thing->getOrAdd<Body>()->setKinematic(false);
 }
 
-void standBeside(Character& who, const ObjectRef& thing, const Object& seat, float thinnest) {
+void standBeside(Character& who, ObjectRef thing, const Object& seat, float thinnest) {
     constexpr float elbow = 0.4f, gap = 0.05f;
     vec3 least, most;
     if (!thing || !boundsOf(*thing, quat(1, 0, 0, 0), least, most)) return;

@@ -42,7 +42,7 @@ void forgetThing(Character& who, const ObjectRef& thing);
 /// Makes a thing solid that nobody holds any more, and lets it fall.
 void putDown(const ObjectRef& thing);
 /// Puts a person's thing on the ground beside a seat, unless the thing is thinner than `thinnest` metres.
-void standBeside(Character& who, const ObjectRef& thing, const Object& seat, float thinnest = 0);
+void standBeside(Character& who, ObjectRef thing, const Object& seat, float thinnest = 0);
 /// For a person who sits down or drives off. A thick thing in the hand would go through the seat, the table or the
 /// saddle, so it's put down beside them.
 void setDownBeside(Character& who, const Object& seat);
