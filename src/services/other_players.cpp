@@ -202,8 +202,8 @@ std::optional<vec3> standingPlace(const Main& main, size_t number, vec3 sent) {
 
     const std::optional<vec3> floor = floorBelow(sent);
     if (!floor) return {};
-    for (float away = 0; away<farthest; away += away> 0 ? ring : 2 * ring)
-        for (float angle = 0; angle<360; angle += away> 0 ? turn : 360) {
+    for (float away = 0; away < farthest; away += away == 0 ? 2 * ring : ring)
+        for (float angle = 0; angle < 360; angle += away == 0 ? 360 : turn) {
             const std::optional<vec3> wish = floorBelow(*floor + yaw(angle) * vec3(0, 0, away));
             vec3 place;  // on the navigation mesh, so not on a chair or a bed
             if (wish && nav::nearest(*wish, ring / 2, place) && isClear(main, number, place, apart) &&
