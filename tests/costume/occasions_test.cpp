@@ -70,6 +70,8 @@ TEST_CASE("clothes for bathing and sleeping are offered only where they fit, and
             who->object().setPosition(beach);
             day.pass(0.3f);
             changeInto(*who, who->sex ? int(boys::swimmingTrunks) : int(girls::swimsuit));
+            who->object().setPosition(beach + vec3(0, 150, 0));  // flies there
+            day.pass(0.3f);
             REQUIRE(wearsForBathOrBed(*who));
             who->kill({0, 0, 1}, 0);
             day.pass(0.3f);
