@@ -19,6 +19,7 @@
 #include "items/kinds.h"
 #include "items/medicines.h"
 #include "player/actions/actions.h"
+#include "player/camera/tps_camera.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/furniture.h"
@@ -223,7 +224,16 @@ void setScope(Moment& now, bool on) {
     // The panel would hide the view.
     if (on && now.player.informationWindow) lookOver(now.player, now.player.informationNo);
     now.main.isSniper = on;
-    if (now.main.ScopeFrame && !on) now.main.ScopeFrame->setEnabled(false);
+    if (now.main.ScopeFrame) now.main.ScopeFrame->setEnabled(on);
+}
+
+/// Closes the scope if it shows what nobody may look at. The player reads why.
+bool keepsScope(Moment& now, Lens lens) {
+    const std::string why = whyNotLook(now.player, *Camera::main(), lens);
+    if (why.empty()) return true;
+    now.player.showMessage(why);
+    setScope(now, false);
+    return false;
 }
 
 /// Looks through the scope, which magnifies ten times, and shoots.
@@ -232,22 +242,16 @@ void scope(Moment& now) {
     if (now.main.isSniper && !(now.held({"Mk98"}) && Main::isGunUse)) setScope(now, false);
     if (!now.held({"Mk98"}) || (!player.itemWindow && !now.main.isSniper)) return;
     if (!now.main.isSniper) {
-        if (offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On")) ==
-                'L' &&
-            Main::isGunUse)
-            setScope(now, true);
+        const char button =
+            offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On"));
+        if (button != 'L' || !Main::isGunUse) return;
+        setScope(now, true);
+        player.mainCamera->object().get<TPSCamera>()->onLateFrame();  // looks through the scope at once
+        keepsScope(now, Lens::scopeToOpen);
         return;
     }
-    constexpr long often = 6;                        // frames between two checks of what is in view
-    const Ref<Picture> frame = now.main.ScopeFrame;  // appears after the first check
-    const bool opens = frame && !frame->enabled();
-    const Lens lens = opens ? Lens::scopeToOpen : Lens::openScope;
-    if (const std::string why = opens || takesTurn(player, often) ? whyNotLook(player, *Camera::main(), lens) : "";
-        !why.empty()) {
-        player.showMessage(why);
-        return setScope(now, false);
-    }
-    if (opens) frame->setEnabled(true);
+    constexpr long often = 6;  // frames between two checks of what is in view
+    if (takesTurn(player, often) && !keepsScope(now, Lens::openScope)) return;
     switch (now.offer(canFire(player) ? wording("(L)スコープをオフ (X)射撃", "(L)Scope Off (X)Shoot")
                                       : wording("(L)スコープをオフ", "(L)Scope Off"),
                       "", Moment::Line::lasting)) {
