@@ -193,14 +193,6 @@ void sweepWith(Character& who, Object& brush) {
     who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right), near);
 }
 
-/// The watering can hangs by its handle, and tips over the flowers.
-void pourFrom(Character& who, Object& can) {
-    constexpr float tipped = 65, fast = 150;  // degrees
-    const quat pours = glm::conjugate(can.parent()->rotation()) * who.object().rotation() * euler(tipped, 0, 0);
-    const quat wish = who.anim->playing("Water") ? pours : placeInHand("WaterCan").turn();
-    can.setLocalRotation(rotateTowards(can.localRotation(), wish, fast * stepTime()));
-}
-
 /// True for things longer than the distance from hand to floor, such as a broom or a sword. Guns don't count: they
 /// point ahead.
 bool isLong(Object& thing) {
@@ -229,19 +221,19 @@ void holdUpright(const Character& who, Object& thing) {
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
 
-/// Adjusts a held thing to the person's movement: both hands on it, or a run.
+/// Turns a held thing as the movement says, and adjusts it to the person's posture.
 void carryWell(Character& who, Object& thing) {
-    if (thing.name() == "WaterCan") return pourFrom(who, thing);
-    const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"});
-    if (!isBrush && (who.holdItem != thing || !isLong(thing))) return;
-    if (isLow(*who.anim)) return holdUpright(who, thing);
+    if (gunNamed(thing)) return;  // `aim` turns it to the crosshair
+    const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"}), isPole = isBrush || isLong(thing);
+    if (isPole && isLow(*who.anim)) return holdUpright(who, thing);
     CarryPlace place = placeInHand(thing.name().text());
     // While running, the racket is held at the hip, not in front of the eyes.
     if (thing.name() == "Racket" && who.anim->playing("Run"))
         place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
-    thing.setLocalRotation(rotateTowards(thing.localRotation(), place.turn(), 500 * stepTime()));
+    const quat wish = who.anim->turnOfThing() * place.turn();
+    thing.setLocalRotation(isPole ? rotateTowards(thing.localRotation(), wish, 500 * stepTime()) : wish);
     if (isBrush) return sweepWith(who, thing);
-    thing.setLocalPosition(place.at);
+    if (isPole) thing.setLocalPosition(place.at);
 }
 
 /// Holds the shield by its handle, with the arm behind it. People on the ground have it on the floor, in front of their

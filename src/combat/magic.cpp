@@ -17,12 +17,12 @@
 namespace {
 ComponentType<magic> wand("Magic");
 
-constexpr float release = 0.3f;  ///< seconds until the hand lets the spell go
+constexpr float release = 0.35f;  ///< seconds until the arm is stretched and lets the spell go
 
 vec3 middleOf(const Character& who) { return who.object().position() + vec3(0, sizeOf(who), 0); }
-/// A launch from the chest towards the crosshair.
+/// A launch from the tip of the wand towards the crosshair.
 Launch aimed(const Character& who) {
-    const vec3 from = middleOf(who) + who.object().forward() * (0.3f * sizeOf(who));
+    const vec3 from = who.gunfire ? who.gunfire->position() : middleOf(who);
     const vec3 way = who.gunTarget ? who.gunTarget->position() - from : who.object().forward();
     return {.by = who.no, .from = from, .way = way};
 }

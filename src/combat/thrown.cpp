@@ -114,19 +114,17 @@ void fall(Projectile&) {}
 
 // --- by the player
 
-vec3 handOf(const Character& who) {
-    return who.object().position() + vec3(0, sizeOf(who), 0) + who.object().forward() * 0.3f;
-}
-
 Routine<> loose(Character& who, const ShotKind& kind, const char* movement) {
+    constexpr float leaves = 0.3f;  // seconds
     const ObjectRef bundle = who.holdItem;
     addBullets(who, -1, 0);
     who.anim->trigger(movement);
-    co_await seconds(0.3);
-    if (who.isDead || !who.gunTarget) co_return;
+    if (isCalled(bundle, {"bow"})) create(kind.model, who.gunfire)->destroy(leaves);  // drawn until the shot leaves
+    co_await seconds(leaves);
+    if (who.isDead || !who.gunTarget || !who.gunfire) co_return;
     who.playSound(Main::se39);
     who.setNowSwing();
-    const vec3 from = handOf(who);
+    const vec3 from = who.gunfire->position();
     shoot(kind, {.by = who.no, .from = from, .way = who.gunTarget->position() - from});
     if (bundle == who.holdItem && isCalled(bundle, {"ThrowingKnife"}) && who.reload < 1) who.itemDelete();
 }
@@ -155,7 +153,7 @@ void throwKnife(Character& who) { who.start(loose(who, shot::throwingKnife, "Swi
 void throwStar(Character& who) {
     const ObjectRef star = who.holdItem;
     if (!star || !who.gunTarget) return;
-    const vec3 from = handOf(who);
+    const vec3 from = star->position();
     emptyHand(who);
     star->setParent(nullptr);
     who.playSound(Main::se39);

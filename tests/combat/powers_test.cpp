@@ -2,6 +2,7 @@
 #include "combat/fire.h"
 #include "combat/magic.h"
 #include "combat/shots.h"
+#include "combat/thrown.h"
 #include "npc/room.h"
 
 namespace {
@@ -66,6 +67,30 @@ TEST_CASE_FIXTURE(Ground, "each spell has its own effect and uses up magic point
     player->start(setMagic(magic::strike, *player));
     frames(240);
     CHECK(who.hp == 1000);
+}
+
+TEST_CASE_FIXTURE(Ground, "arrows, knives and spells start at the thing in the hand") {
+    const auto cast = [](Character& who) { who.start(setMagic(magic::strike, who)); };
+    for (auto [thing, act] : {std::pair<const char*, void (*)(Character&)>("bow", shootArrow),
+                              {"ThrowingKnife", throwKnife},
+                              {"Wand", cast}}) {
+        player->takeInHand(create(thing));
+        frames(30);
+        act(*player);
+        Ref<Projectile> shot;
+        vec3 tip(0);  // in the frame before, as the last knife is gone once it flies
+        for (int i = 0; i < 60 && !shot; i++) {
+            tip = player->gunfire->position();
+            frames(1);
+            for (ObjectRef top : topLevel())
+                if (Ref<Projectile> flying = top->get<Projectile>()) shot = flying;
+        }
+        REQUIRE(shot);
+        CHECK(glm::distance(shot->start, tip) < 0.2f);
+        shot->object().destroy();
+        frames(60);
+        player->itemDelete();
+    }
 }
 
 TEST_CASE_FIXTURE(Ground, "the ten magic blades return before they fly again, and lost ones are replaced") {

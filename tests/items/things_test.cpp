@@ -71,6 +71,29 @@ TEST_CASE("food stays upright in the hand, and reaches the mouth in three bites"
         }
 }
 
+TEST_CASE("a movement turns the thing in the hand towards what it is used on") {
+    struct {
+        const char *movement, *thing;
+        float after;
+        vec3 towards;
+    } const uses[] = {{"Dig", "Shovel", 1, {0, -1, 0}},
+                      {"Stabbing", "Knife", 3.2f, {0, 0, 1}},
+                      {"Punch", "syringe", 0.4f, {0, 0, 1}},
+                      {"SelfInject", "syringe", 1, {-1, 0, 0}},
+                      {"CastSpell", "Wand", 0.35f, {0, 0, 1}}};
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    for (const auto& use : uses) {
+        who->takeInHand(create(use.thing));
+        people.pass(1);
+        who->anim->trigger(use.movement);
+        people.pass(use.after);
+        CHECK_MESSAGE(glm::dot(who->holdItem->forward(), use.towards) > 0.9f, std::string(use.movement));
+        people.pass(4);
+        who->itemDelete();
+    }
+}
+
 TEST_CASE("loose things stay where they lie") {
     FirstDay day;
     std::vector<std::pair<ObjectRef, vec3>> lying;

@@ -55,7 +55,7 @@ struct AnimatorParts final : Placer {
     std::unique_ptr<Lying> lying;
     vec3 walkedFrom{0}, stoodAt{0}, stoodThere{0}, drawnAt{0};
     static constexpr quat nowhere{0, 0, 0, 0};
-    quat faced = nowhere;
+    quat faced = nowhere, turnOfThing{1, 0, 0, 0};
     Footwork footwork;
     Foothold foothold;
     float unplaced = 0;     ///< seconds since the bones were last placed
@@ -72,8 +72,8 @@ struct AnimatorParts final : Placer {
     void become(const Graph& graph) {
         movement = Movement(graph, int(everybody().size()));
         movement.holds = [this](Name thing) {
-            ObjectRef hand = self.bone(Bone::rightHand);
-            return hand && hand->childNamed(thing.text());
+            const ObjectRef hand = self.bone(Bone::rightHand), held = hand ? hand->childNamed(thing.text()) : nullptr;
+            return held && held->isOn();
         };
     }
 
@@ -265,6 +265,7 @@ struct AnimatorParts final : Placer {
         due = false;
         if (!figure) return;
         Moment moment = now();
+        turnOfThing = moment.thing;
         if (!figure->animal() && !person().parent())
             foothold.keep(moment, self.object(), std::max(figure->scale(), 0.01f), std::exchange(unplaced, 0.f),
                           movement.strides() || movement.atEase(), movement.rests());
@@ -418,6 +419,10 @@ vec3 Animator::limb(Limb limb) const {
     ObjectRef end = bone(boneOf(limb));
     if (!end) return object().position();
     return isFoot(limb) ? end->toWorld({0, -parts_->figure->measures().ankle, 0}) : end->position();
+}
+quat Animator::turnOfThing() const {
+    bone(Bone::rightHand)->rotation();  // places the bones if that is due
+    return parts_->turnOfThing;
 }
 void Animator::stepUp(float height) {
     constexpr float most = 0.35f;

@@ -94,6 +94,8 @@ public:
     static quat boneTurn(Limb limb, const quat& rotation);  ///< the bone's rotation for a rotation of the limb
     /// Where the limb is: as animated, or where `reach` has put it in this frame.
     vec3 limb(Limb limb) const;
+    /// How the movement turns the thing in the right hand, from its usual grip and in the space of the hand.
+    quat turnOfThing() const;
     /// Moves the centre of mass, which is about 0.9 m above the ground in somebody who stands.
     void moveBody(vec3 centre);
     vec3 bodyCentre() const;

@@ -98,6 +98,7 @@ struct ClipReader {
         vec3 way = entry.triple("root");
         key.way = {way.x, way.z, way.y};
         readBones(entry, key, animal);
+        key.thing = turned(entry.triple("thing"));
         if (animal) return key;
         for (int side : {0, 1})
             if (entry.has(boneRole(side == 0 ? Bone::leftUpLeg : Bone::rightUpLeg)))

@@ -35,6 +35,7 @@ Moment blend(const Moment& a, const Moment& b, float t) {
         m.sole[i] = between(a.sole[i], b.sole[i], t);
     }
     m.shift = glm::mix(a.shift, b.shift, t);
+    m.thing = between(a.thing, b.thing, t);
     m.grip = glm::mix(a.grip, b.grip, t);
     m.seated = glm::mix(a.seated, b.seated, t);
     m.seat = a.seated > 0 && b.seated > 0 ? glm::mix(a.seat, b.seat, t) : std::max(a.seat, b.seat);
@@ -62,6 +63,7 @@ Moment layered(const Moment& below, const Moment& above, float weight) {
     m[Bone::spine] = between(below[Bone::spine], hips * above[Bone::spine], weight);
     for (size_t i = size_t(Bone::chest); i <= size_t(Bone::rightHand); i++)
         m.turn[i] = between(below.turn[i], above.turn[i], weight);
+    m.thing = between(below.thing, above.thing, weight);
     m.grip = glm::mix(below.grip, above.grip, weight);
     return m;
 }

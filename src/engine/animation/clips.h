@@ -14,6 +14,7 @@ struct Moment {
     vec3 shift{0};                     ///< of the hips, from their place in the pose in which the body was modelled
     std::array<vec3, 2> ankle{};       ///< left and right, relative to the root
     std::array<quat, 2> sole{};
+    quat thing{1, 0, 0, 0};      ///< how the right hand turns what it holds, from the usual grip
     float grip = 0.22f;          ///< how far the fingers are closed, 0..1; those of a relaxed hand are closed a little
     float seat = 0, seated = 0;  ///< height of the chair in real metres, and how much of the body sits on it, 0..1
 
