@@ -14,6 +14,7 @@
 #include "core/steps.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "items/holding.h"
 #include "npc/requests.h"
 #include "social/closeness.h"
 #include "ui/texts.h"
@@ -58,6 +59,7 @@ Routine<> Character::stateGotoPrison() {
     const ObjectRef door = landmark(main2, mark::prisonDoor), cell = landmark(main2, mark::prisonCell);
     Ref<Character> captive = person(isDakko);
     if (!captive || !door || !cell) co_return goOnWith(st::freetime);
+    const FreeHand hand(*this);  // a rifle would stick through the captive
     speed = 4;
     showTalkText(words("連行します", "I'll go to prison"));
     angrySakura();
