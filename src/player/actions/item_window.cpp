@@ -20,6 +20,7 @@
 #include "items/medicines.h"
 #include "player/actions/actions.h"
 #include "player/camera/tps_camera.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "town/errands.h"
 #include "town/furniture.h"
@@ -244,6 +245,7 @@ void scope(Moment& now) {
     if (!now.main.isSniper) {
         const char button =
             offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On"));
+        if (button == 'L' && player.isCrouch) getUp(player), player.AimWeaponOn();
         if (button != 'L' || !Main::isGunUse) return;
         setScope(now, true);
         player.mainCamera->object().get<TPSCamera>()->onLateFrame();  // looks through the scope at once
