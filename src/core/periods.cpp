@@ -50,9 +50,10 @@ bool isBuried(const Character& who) { return who.isDead && !isStaff(who.type); }
 
 void learnInClass(Main& main) {
     const Ref<Character> player = person(Main::playerNo);
+    if (!isHere(player) || !isSteered(*player) || !isInClass(main, *player)) return;
     // A health check takes only girls or boys out of their lesson.
-    const bool isLesson = isOneOf(main.state, {st::gotoClassRoom, st::physicalMeasure});
-    if (!isLesson || !isHere(player) || !isSteered(*player) || !isInClass(main, *player)) return;
+    const bool othersLearn = main.state == st::physicalMeasure && !player->isToBeMeasured;
+    if (main.state != st::gotoClassRoom && !othersLearn) return;
     learn(*player);
     main.SetMissionComplete(mission::wholeLesson);
     if (player->inteli >= 100) main.SetMissionComplete(mission::clever);
