@@ -10,6 +10,7 @@
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/upright.h"
+#include "engine/base/one_of.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
@@ -32,9 +33,7 @@ bool isWalking(const Character& who) { return who.anim && who.anim->value("speed
 bool isBentLow(const Character& who) {
     constexpr float hips = 1;
     if (who.titan >= 1 && who.anim && isUpright(*who.anim)) return false;
-    const bool kneels = who.isPoseDanceAnime && who.isAnime("Seiza"),
-               squats = who.anim && who.anim->value("SitDown3") > 0;
-    const bool isOnChair = who.isSitdown && !kneels && !squats;
+    const bool isOnChair = isOneOf(restOf(who), {Pose::sit, Pose::write, Pose::type});
     return isAlive(who) && who.isNoRagDoll && !who.zomFlag && !isOnChair && !who.isMobile && who.playerHead &&
            !liesThere(who) &&
            who.playerHead->position().y - who.object().position().y < hips * std::max(1.f, who.titan);

@@ -58,10 +58,7 @@ void layAside(const Character& who, Pose pose) {
 }
 }  // namespace
 
-void layAside(const Character& who) {
-    const auto lies = [&](const char* clip) { return who.isPoseDanceAnime && who.anim && who.anim->playing(clip); };
-    layAside(who, lies("Sleep2") ? Pose::lie : lies("bathSitDown") ? Pose::soak : Pose::stand);
-}
+void layAside(const Character& who) { layAside(who, restOf(who)); }
 
 void endMovements(Animator& anim) {
     for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
@@ -108,7 +105,7 @@ void crouch(Character& who, bool on) {
 
 void riseToWalk(Character& who) {
     who.sitType = 0;
-    if (who.isSitdown || who.isSleep || who.isBath || who.isPoseDanceAnime) takePose(who, Pose::stand);
+    if (isOffFeet(who) || who.isPoseDanceAnime) takePose(who, Pose::stand);
 }
 
 Posing::Posing(Character& who, std::string_view movement) : who_(who) {
@@ -121,19 +118,22 @@ Posing::~Posing() {
     if (goesOn && who_ && isUp(*who_)) takePose(*who_, Pose::stand);
 }
 
+Pose restOf(const Character& who) {
+    const auto lasts = [&](const PoseRow& row) {
+        return who.*row.flag && (row.movement ? who.anim->value(row.movement) > 0 : who.anim->playing(row.clip));
+    };
+    for (Pose pose = Pose::sit; who.anim && pose < Pose::bow; pose = Pose(int(pose) + 1))
+        if (lasts(rows[size_t(pose)])) return pose;
+    return who.isSitdown ? Pose::sit : Pose::stand;  // also with an instrument
+}
+
 bool isOffFeet(const Character& who) {
-    if (who.isSitdown || who.isSleep || who.isBath || sitsOnGround(who)) return true;
-    if (who.anim && who.anim->value("Sleep") > 0) return true;
-    if (!who.isPoseDanceAnime || !who.anim) return false;
-    return std::any_of(std::begin(rows), std::end(rows),
-                       [&](const PoseRow& row) { return row.clip && who.anim->playing(row.clip); });
+    return who.isSleep || who.isBath || (who.anim && who.anim->value("Sleep") > 0) || restOf(who) != Pose::stand;
 }
 
 void showGesture(Character& who, const char* movement) {
     if (who.anim && !isOffFeet(who)) who.anim->trigger(movement);
 }
-
-bool sitsOnGround(const Character& who) { return who.isPoseDanceAnime && who.anim && who.anim->value("Bath") > 0; }
 
 bool getsUp(const Character& who) {
     return std::any_of(std::begin(rows), std::end(rows), [&](const PoseRow& row) {

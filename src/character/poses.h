@@ -38,11 +38,12 @@ private:
 /// Hides things that don't fit the pose: nobody bathes, swims or sleeps with a bat, a doughnut or a school bag, or lies
 /// below a tray. They return together with the day's clothes.
 void layAside(const Character& who);
+/// The pose in which the person sits, kneels, lies or bathes; `stand` for everybody else.
+Pose restOf(const Character& who);
 /// Sits, kneels, lies or bathes, whatever the hands do, so that the person can't be turned. Dancers stand.
 bool isOffFeet(const Character& who);
 /// Plays a gesture of the whole body. People who are off their feet keep their pose.
 void showGesture(Character& who, const char* movement);
-bool sitsOnGround(const Character& who);
 /// True while the person is getting up from a chair or bench.
 bool getsUp(const Character& who);
 /// In bed or on the floor, by choice or not.

@@ -203,7 +203,7 @@ bool isLong(Object& thing) {
 }
 
 bool isLow(const Animator& anim) {
-    constexpr const char* low[] = {"CrouchIdle", "CrouchWalk", "SitDown", "SitDown2", "SitDown3", "Seiza"};
+    constexpr const char* low[] = {"CrouchIdle", "CrouchWalk", "SitDown", "SitDown2", "SitDown3", "typing", "Seiza"};
     return std::any_of(std::begin(low), std::end(low), [&](const char* state) { return anim.playing(state); });
 }
 

@@ -40,10 +40,9 @@ bool think(Character& who) {
     bool isPlayer = ::isPlayer(who);
     if (who.anim && (isPlayer ? !who.holdItem : who.type == student && !who.tempItem)) who.anim->set("Sanity", false);
 
-    if (who.lover >= 0 && rating(who, who.lover) <= 0) {
-        Ref<Character> other = person(who.lover);
+    if (const Ref<Character> love = person(who.lover); love && rating(who, love->no) <= 0) {
         who.showTalkText(words("もう別れよう", "It's over\nbetween us"));
-        other ? partFrom(who, *other) : void(who.lover = -1);
+        partFrom(who, *love);
     }
 
     // Students change at their lockers, unless a lesson is about to begin.

@@ -43,7 +43,7 @@ float awayFrom(const Character& lying, vec3 place) {
 bool liesThere(const Character& who) {
     if (who.isExit || !who.playerHead || !who.playerHipmaster || bearerOf(who)) return false;
     if (!who.isNoRagDoll || isAsleep(who)) return true;
-    return who.anim && ((who.isPoseDanceAnime && who.anim->playing("Sleep2")) || isGettingUp(who));
+    return restOf(who) == Pose::lie || isGettingUp(who);
 }
 
 namespace {

@@ -101,7 +101,7 @@ void Main::warp(Ref<Character> cc, vec3 pos) {
     if (!isDriving(*cc)) stepOff(*cc);
     cc->isJump = cc->isJailed = false;
     const bool bends = isPlayer(*cc) && isLow(*cc);
-    if (!isDriving(*cc) && (bends || cc->isSitdown || cc->isSleep || cc->isBath || cc->isPoseDanceAnime)) {
+    if (!isDriving(*cc) && (bends || isOffFeet(*cc) || cc->isPoseDanceAnime)) {
         takePose(*cc, Pose::stand);
         cc->seat.giveBack();
         if (std::exchange(cc->TowelOrShampooHat, false))

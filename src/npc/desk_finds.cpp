@@ -1,5 +1,6 @@
 // Finding something in one's desk. The owner thanks the player, even if somebody else put it there.
 #include "character/character.h"
+#include "character/poses.h"
 #include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
@@ -22,7 +23,7 @@ Routine<> Character::stateGetItemFromDesk() {
     takeInHand(find);
     mine->item = nullptr;
     standUp();
-    while (isAnime("SitDown")) co_await nextFrame();
+    while (getsUp(*this)) co_await nextFrame();
 
     if (anim) anim->trigger("Greet2");
     LookAtNow(playerNo);

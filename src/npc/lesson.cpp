@@ -1,5 +1,6 @@
 // A lesson: students run to the classroom, greet the teacher, and watch the blackboard fill until the bell.
 #include "character/character.h"
+#include "character/poses.h"
 #include "core/lessons.h"
 #include "core/main_manager.h"
 #include "costume/size.h"
@@ -196,7 +197,7 @@ Routine<> attendLesson(Character& who) {
     if (int teacher = who.GetNearestTeacher(); teacher >= 0) {
         who.LookAtTarget(teacher);
         who.standUp();
-        for (int i = 0; i < 3 || (who.anim && who.anim->playing("SitDown")); i++) co_await nextFrame();
+        while (getsUp(who)) co_await nextFrame();
         who.LookAtNow(teacher);
         who.showTalkText(words("お願いします", "Yes,please."));
         show(who.ob1);

@@ -95,8 +95,7 @@ void leaveSeat(Character& player) {
 }
 
 bool mustGetUpFirst(const Character& player) {
-    const bool lies = player.isPoseDanceAnime && player.isAnime("Sleep2");
-    return lies || player.isSleep || (player.isBath && player.seat);
+    return restOf(player) == Pose::lie || player.isSleep || (player.isBath && player.seat);
 }
 
 void getUp(Character& player) {

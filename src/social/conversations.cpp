@@ -25,12 +25,12 @@ constexpr float armsLength = 0.75f;
 
 /// True for a person who sits in sand or grass in front of a standing one. Their face would be at the other one's hips.
 bool sitsBefore(const Character& who, const Character& other) {
-    return sitsOnGround(who) && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
+    return restOf(who) == Pose::ground && !isSteered(who) && isBentLow(who) && !isBentLow(other) && !other.isSitdown;
 }
 
 /// True for people who dance or kneel along with a friend. They stand up for a talk.
 bool strikesPose(const Character& who) {
-    return who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && !sitsOnGround(who);
+    return who.isPoseDanceAnime && !who.isSitdown && who.sitType == 0 && restOf(who) != Pose::ground;
 }
 
 /// Makes a low person stand up, so that the faces are at the same height.

@@ -16,25 +16,9 @@ bool isUp(const Character& who) {
 
 bool isOnItsFeet(const Character& who) { return isUp(who) && !who.freeze; }
 
-namespace {
-/// The resting pose of a sitting or lying person. Nothing for standing people.
-std::optional<Pose> restOf(const Character& who) {
-    if (!who.anim) return {};
-    if (who.isSitdown) {
-        constexpr std::pair<const char*, Pose> others[] = {
-            {"SitDown2", Pose::write}, {"typing", Pose::type}, {"SitDown3", Pose::squat}};
-        for (const auto& [movement, pose] : others)
-            if (who.anim->value(movement) > 0) return pose;
-        return who.anim->playing("Seiza") ? Pose::seiza : Pose::sit;
-    }
-    if (!who.seat || !who.isPoseDanceAnime) return {};
-    return who.anim->playing("Sleep2") ? Pose::lie : Pose::soak;
-}
-}  // namespace
-
 Together::Side::Side(Character& who)
     : who((who.stopTaklingEachOther(), who)),
-      sat(restOf(who)),
+      sat(who.isSitdown || (who.seat && who.isPoseDanceAnime) ? restOf(who) : Pose::stand),
       at(who.object().position()),
       turn(who.object().rotation()),
       state(who.state),
@@ -48,10 +32,10 @@ Together::Side::Side(Character& who)
 Together::Side::~Side() {
     if (who) who->routine.resume();
     constexpr float near = 3;
-    if (!sat || !who || !isUp(*who) || who->state != state) return;
+    if (sat == Pose::stand || !who || !isUp(*who) || who->state != state) return;
     if (glm::distance(who->object().position(), at) > near) return;
     who->object().setPose(at, turn);
-    takePose(*who, *sat);
+    takePose(*who, sat);
 }
 
 Together::Together(Character& a, Character& b) : one(a), other(b), first_(a), second_(b) {}

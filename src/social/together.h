@@ -1,7 +1,5 @@
 // Short activities of two people, such as a hug. Both are held until it ends in any way.
 #pragma once
-#include <optional>
-
 #include "character/claims.h"
 #include "character/poses.h"
 
@@ -28,7 +26,7 @@ private:
         Side& operator=(const Side&) = delete;
         ~Side();
         Ref<Character> who;
-        std::optional<Pose> sat;
+        Pose sat;
         vec3 at;
         quat turn;
         int state;  ///< the previous activity; people who are called away don't return to it

@@ -15,42 +15,35 @@
 #include "ui/windows.h"
 
 namespace {
-bool isEvening(const Main& main) { return main.isBetween(clockAt(18), clockAt(5)); }
-bool isDayOff(const Main& main) { return main.isWeekend() && !isEvening(main); }
-bool isSchoolDay(const Main& main) { return !main.isWeekend(); }
-bool isInClassroom() {
-    const Ref<Character> player = person(Main::playerNo);
-    return player && isInOwnClassroom(*player);
+bool isEvening(const Character& player) { return player.main->isBetween(clockAt(18), clockAt(5)); }
+bool isSchoolDay(const Character& player) { return !player.main->isWeekend(); }
+bool isDayOff(const Character& player) { return !isSchoolDay(player) && !isEvening(player); }
+bool hasLessonsAhead(const Character& player) {
+    return isSchoolDay(player) && player.main->isBetween(clockAt(5), clockAt(8)) && !isInOwnClassroom(player);
 }
-bool hasLessonsAhead(const Main& main) {
-    return !main.isWeekend() && !main.isLessonHour() && main.isBetween(clockAt(5), clockAt(8)) && !isInClassroom();
+bool missesLesson(const Character& player) { return player.hasLesson() && !isInOwnClassroom(player); }
+bool isLunchBreak(const Character& player) {
+    return isSchoolDay(player) && player.main->isBetween(clockAt(11, 30), clockAt(13));
 }
-bool missesLesson(const Main&) {
-    const Ref<Character> player = person(Main::playerNo);
-    return player && player->hasLesson() && !isInOwnClassroom(*player);
+bool hasClubs(const Character& player) {
+    return isSchoolDay(player) && player.main->state == st::finStudyAll && !isEvening(player);
 }
-bool isLunchBreak(const Main& main) { return isSchoolDay(main) && main.isBetween(clockAt(11, 30), clockAt(13)); }
-bool hasClubs(const Main& main) { return !main.isWeekend() && main.state == st::finStudyAll && !isEvening(main); }
-bool hasOwnClub(const Main& main) {
-    const Ref<Character> player = person(Main::playerNo);
-    return hasClubs(main) && player && clubRoom(main, player->clubNo);
-}
-bool isAtClub(const Main& main) { return hasOwnClub(main) && whereClubMeets(*person(Main::playerNo)).empty(); }
-bool isWithClub(const Main& main) {
+bool hasOwnClub(const Character& player) { return hasClubs(player) && clubRoom(*player.main, player.clubNo); }
+bool isAtClub(const Character& player) { return hasOwnClub(player) && whereClubMeets(player).empty(); }
+bool isWithClub(const Character& player) {
     constexpr float there = 15;
-    const Ref<Character> player = person(Main::playerNo);
-    return isAtClub(main) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-               return one && one != player && !one->isExit && one->clubNo == player->clubNo &&
-                      apart(*one, *player) < there;
+    return isAtClub(player) && std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
+               return one && one != &player && !one->isExit && one->clubNo == player.clubNo &&
+                      apart(*one, player) < there;
            });
 }
-bool isFirstOfClub(const Main& main) { return isAtClub(main) && !isWithClub(main); }
-bool seeksClub(const Main& main) { return hasClubs(main) && !hasOwnClub(main); }
-bool isCleaningTime(const Main& main) { return main.state == st::cleanSchool; }
+bool isFirstOfClub(const Character& player) { return isAtClub(player) && !isWithClub(player); }
+bool seeksClub(const Character& player) { return hasClubs(player) && !hasOwnClub(player); }
+bool isCleaningTime(const Character& player) { return player.main->state == st::cleanSchool; }
 
 /// Hints for new players. Each is shown once, when it fits.
 struct Hint {
-    bool (*suits)(const Main& main);
+    bool (*suits)(const Character& player);
     std::string (*text)();
 };
 constexpr Hint firstHints[] = {
@@ -143,10 +136,10 @@ constexpr Hint firstHints[] = {
 };
 
 /// The next hint that fits now and hasn't been read.
-std::string nextHint(Main& main) {
+std::string nextHint(Main& main, const Character& player) {
     for (size_t i = 0; i < std::size(firstHints); i++) {
         const uint32_t bit = 1u << i;
-        if ((main.hintsRead & bit) || (firstHints[i].suits && !firstHints[i].suits(main))) continue;
+        if ((main.hintsRead & bit) || (firstHints[i].suits && !firstHints[i].suits(player))) continue;
         main.hintsRead |= bit;
         return firstHints[i].text();
     }
@@ -179,11 +172,11 @@ std::string adviceTo(Main& main, const Character& player) {
     if (const std::string restroom = whereRestroomIs(player); !restroom.empty() && restroom != lastAdvice)
         return restroom;
     if (const std::string lesson = adviceOnLessons(player); !lesson.empty()) return lesson;
-    if (const std::string club = hasClubs(main) ? whereClubMeets(player) : ""; !club.empty() && club != lastAdvice)
+    if (const std::string club = hasClubs(player) ? whereClubMeets(player) : ""; !club.empty() && club != lastAdvice)
         return club;
     constexpr int newcomers = 3;  // the first games of a player
     if (main.env1.playCount <= newcomers)
-        if (const std::string hint = nextHint(main); !hint.empty()) return hint;
+        if (const std::string hint = nextHint(main, player); !hint.empty()) return hint;
     return Main::TL(drawTip(main));
 }
 

@@ -26,10 +26,10 @@ int takenBy(const Object& place, const Character& who);
 int whoHas(const Object& place);
 /// Takes a place; none if somebody else has it.
 Seat takeSeat(const Character& who, const ObjectRef& place);
-/// True if the player, or a friend who joins them, may sit down there: the place is empty, and whoever has reserved it
-/// is still some metres away. People on their own way keep to `isTaken`.
+/// True if the player, or a friend who joins them, may sit down there: the place is empty, and its owner is still some
+/// metres away. People on their own way keep to `isTaken`.
 bool mayComeFirst(const Object& place, const Character& who);
-/// Takes such a place. The person who had reserved it looks for something else to do.
+/// Takes such a place. Its former owner looks for something else to do.
 Seat comeFirst(const Character& who, const ObjectRef& place);
 /// Takes the nearest free place; none if all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);

@@ -140,7 +140,7 @@ void DesiredPose::update(const Shot& now) {
 
     eyes = feet + now.target.Offset + (belowEyes(player) + 0.12f * sizeOf(player)) * up;
     if (!takesSelfie_) eyes.y = std::max(eyes.y, feet.y + std::min(rises, standing));  // with the arm stretched up
-    const bool sitsLow = player.isBath || sitsOnGround(player);
+    const bool sitsLow = player.isBath || restOf(player) == Pose::ground;
     if (takesSelfie_ && (sitsLow || isFlat(player))) {  // the face is lower than the followed point, or beside it
         const vec3 face = player.playerHead->position() + 0.12f * sizeOf(player) * up;
         eyes = isFlat(player) ? face : vec3(eyes.x, std::min(eyes.y, face.y), eyes.z);

@@ -93,7 +93,7 @@ std::optional<Framing> ThirdPerson::operator()(Shot& now) {
                                   .toTheRight = input::playsOnScreen() ? beforeButtons : 1,
                                   .tilt = look.verticalAngle,
                                   .size = size,
-                                  .tub = player.isBath || sitsOnGround(player) || player.isSleep ? 1.f : 0.f,
+                                  .tub = player.isBath || restOf(player) == Pose::ground || player.isSleep ? 1.f : 0.f,
                                   .aims = now.fight.takesAim(),
                                   .isTurned = look.looksRound(),
                                   .isLed = pushesStick(player),
