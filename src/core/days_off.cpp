@@ -66,7 +66,7 @@ void Main::holiday() {
         int next = outing(who);
         if (next < 0) return;
         who.nextState = -1;
-        if (who.state == st::sea && next != st::busStop1 && next != st::liftStop1)
+        if (activityOf(who) == st::sea && next != st::busStop1 && next != st::liftStop1)
             leaveBeach(who, next);
         else
             request(who, next);

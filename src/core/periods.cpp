@@ -200,7 +200,7 @@ void Main::lunchTime() {
         if (who.type == clerk) {
             who.showTalkText(words("忙しくなるわよ", "I'll be busy!"));
             request(who, st::freetime);
-        } else if (who.state != st::sea) {
+        } else if (activityOf(who) != st::sea) {
             who.taikuNo = 0;
             request(who, st::gotoShop, store);
         }
@@ -243,8 +243,8 @@ void Main::AfterSchool() {
     chime(*this);
     wholeCast({st::busStop2, st::graduation, dueShow()}, [](Character& who) {
         if (isTownsfolk(who)) {
-            if (who.state != st::freetime) strollInTown(who);
-        } else if (!isOneOf(who.state, {st::sea, st::gotoGate2})) {
+            if (activityOf(who) != st::freetime) strollInTown(who);
+        } else if (!isOneOf(activityOf(who), {st::sea, st::gotoGate2})) {
             request(who, st::gotoGate2);
         }
     });
@@ -257,8 +257,8 @@ void Main::AfterSchool2() {
     wholeCast({st::afterSchool, st::home, st::home2, st::busStop2, st::graduation}, [](Character& who) {
         if (comesBack(who)) return;  // out with a friend for the evening
         if (isTownsfolk(who)) {
-            if (who.state != st::freetime) strollInTown(who);
-        } else if (who.state == st::sea) {
+            if (activityOf(who) != st::freetime) strollInTown(who);
+        } else if (activityOf(who) == st::sea) {
             leaveBeach(who, st::afterSchool);
         } else {
             request(who, st::afterSchool);

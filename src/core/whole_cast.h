@@ -6,6 +6,7 @@
 #include "npc/activities.h"
 #include "npc/events.h"
 #include "npc/requests.h"
+#include "social/conversations.h"
 #include "ui/texts.h"
 
 /// Calls `visit` for everybody who follows the timetable, in the order of their slots. People whose activity or event
@@ -20,10 +21,10 @@ void wholeCast(std::initializer_list<int> spared, F&& visit) {
             if (!isOneOf(who->state, {st::jason, st::escape2})) request(*who, st::freetime);
             continue;
         }
-        if (isOneOf(who->state, spared)) continue;
+        const int does = activityOf(*who);
+        if (isOneOf(does, spared) || outlastsBells(does)) continue;
         if (isOneOf(who->event, spared) && goesOn(who->event)) continue;
-        if (outlastsBells(who->state)) continue;
-        if (who->state == st::mobile && who->nextState == st::sea) continue;
+        if (does == st::mobile && who->nextState == st::sea) continue;
         who->event = st::none;
         visit(*who);
     }
@@ -55,7 +56,7 @@ inline void leaveBeach(Character& who, int next) {
 }
 /// Gives people from the town free time, whatever the school does.
 inline void strollInTown(Character& who) {
-    if (who.state == st::sea)
+    if (activityOf(who) == st::sea)
         leaveBeach(who, st::freetime);
     else
         request(who, st::freetime);

@@ -9,6 +9,7 @@
 #include "core/steps.h"
 #include "engine/animation/animator.h"
 #include "engine/base/one_of.h"
+#include "npc/requests.h"
 #include "social/conversations.h"
 #include "ui/buttons.h"
 #include "world/landmarks.h"
@@ -295,16 +296,38 @@ TEST_CASE("a health check takes only girls or boys out of their lesson, and the 
     day.pass(2);
     REQUIRE(main.state == st::physicalMeasure);
     CHECK(countPeople([](const Character& who) { return who.type == student && who.hasLesson(); }) > 10);
+    main.warp(&player, main.getMyDesk(player.no)->position());
     for (bool isMeasured : {true, false}) {
         player.isToBeMeasured = isMeasured;
         CHECK(player.hasLesson() != isMeasured);
         CHECK(whereLessonIs(player).empty() != isMeasured);
+        const float before = player.inteli;
+        learnInClass(main);
+        CHECK(player.inteli == before + (isMeasured ? 0 : 5));
     }
-    main.warp(&player, main.getMyDesk(player.no)->position());
     const float before = player.inteli;
     main.datetime = clockAt(10, 30);
     day.pass(1);
     CHECK(player.inteli == before + 5);
+}
+
+TEST_CASE("lunch calls nobody away from the sea, not even those who are talking") {
+    FirstDay day;
+    day.play();
+    day.main->day = 5;
+    day.main->leapTo(clockAt(11));
+    day.pass(1);
+    Character &who = *person(9), &other = *person(10);
+    for (Character* one : {&who, &other}) {
+        one->object().setPosition(landmark(one->main2, mark::beach)->position() + vec3(one->no - 9, 0, 0));
+        send(*one, st::sea);
+    }
+    day.pass(2);
+    REQUIRE(who.state == st::sea);
+    REQUIRE(startTalk(who, other, "", ""));
+    day.main->lunchTime();
+    CHECK(who.state == st::talking);
+    CHECK(activityOf(other) == st::sea);
 }
 
 TEST_CASE("the lesson announced before the bell is the one that takes place") {
