@@ -90,25 +90,26 @@ void setFreeAgain(Character& who) {
 }  // namespace
 
 void bringBackLost() {
-    constexpr double patience = clockAt(1, 30);
+    constexpr double patience = clockAt(1, 30), leap = clockAt(0, 10);
     constexpr int often = 10;  // seconds between two checks of a person
     struct Since {
         Ref<Character> who;  // another game has another person in this slot
         double clock;
     };
     static std::vector<Since> forgotten;
-    static int second = 0;
-    second++;
+    static double before = 0, now = 0;  // `now` leaves out leaps in time, after which nobody has waited yet
     const Ref<Main> main = gameManager();
-    const double now = main->day * double(clockAt(24)) + double(main->datetime);
+    const double clock = main->day * double(clockAt(24)) + double(main->datetime),
+                 passed = clock - std::exchange(before, clock);
+    if (passed > 0 && passed < leap) now += passed;
     forgotten.resize(Main::chcc.size());
     for (const Ref<Character>& who : Main::chcc) {
         if (!who || who->isExit) continue;
         bringBack(*who);
-        if ((second + who->no) % often != 0 || who->isCommunicate) continue;  // people on a roof talk to each other
+        // People on a roof talk to each other.
+        if ((frameNumber() / 60 + who->no) % often != 0 || who->isCommunicate) continue;
         Since& since = forgotten[size_t(who->no)];
-        const bool isNew = since.who != who || since.clock > now;  // the clock may have been turned back
-        if (isNew || who->isDead || !isForgotten(*who)) since = {who, now};
+        if (since.who != who || who->isDead || !isForgotten(*who)) since = {who, now};
         if (now - since.clock >= patience) setFreeAgain(*who);
     }
     for (int code = 0; code < int(std::size(vehicles)); code++)

@@ -24,7 +24,8 @@ TEST_CASE("people stranded on roofs can reach the town again within two game hou
     const vec3 town = landmark(life.player().main2, mark::busStopTown)->position();
     const std::vector<vec3> places = placesWithoutWay(town);
     REQUIRE(places.size() > 40);
-    life.main->leapTo(clockAt(15, 5));
+    life.pass(11);
+    life.main->leapTo(clockAt(15, 5));  // this counts for nobody as waiting
     life.pass(3);
     std::vector<std::pair<Character*, vec3>> left;
     for (Character& who : everybody()) {
@@ -43,7 +44,7 @@ TEST_CASE("people stranded on roofs can reach the town again within two game hou
             std::erase_if(left, [&](const auto& one) { return nav::canReach(one.first->object().position(), town); });
     };
     passHour();
-    REQUIRE(left.size() > 1);
+    REQUIRE(left.size() > 30);
     Character &one = *left[0].first, &other = *left[1].first;  // who talk on one roof wait no longer
     putAt(other, one.object().position());
     one.timer2 = other.timer2 = 0;
