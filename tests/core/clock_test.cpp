@@ -178,7 +178,7 @@ TEST_CASE("a jump from lunch to a lesson puts the pupils at their desks") {
     day.main->leapTo(clockAt(13, 1));
     day.pass(5);
     CHECK(countPeople([](const Character& who) {
-              const ObjectRef desk = who.type == student ? who.getMySeat() : nullptr;
+              const ObjectRef desk = who.type == student && !lessonOfClass(who) ? who.getMySeat() : nullptr;
               return desk && flatDistance(desk->position(), who.object().position()) > 8;
           }) < 4);
 }

@@ -2,11 +2,13 @@
 #include "character/poses.h"
 #include "combat/bodies.h"
 #include "core/first_day.h"
+#include "core/lessons.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/widget.h"
 #include "items/holding.h"
+#include "npc/requests.h"
 #include "player/players_floor.h"
 #include "social/conversations.h"
 #include "town/errands.h"
@@ -919,19 +921,15 @@ TEST_CASE("a student whose chair was carried off stands at their desk in class")
     day.play();
     Character& player = *person(Character::playerNo);
     day.main->leapTo(8 * 3600 + 60);
-    int pupil = 3;  // a student on the way to a lesson in the classroom
-    auto isComing = [](const Character& who) {
-        return who.state == st::gotoClassRoom && who.myDesk && who.myChair &&
-               flatDistance(who.object().position(), who.myDesk->position()) > 4;
-    };
-    for (int i = 0; !isComing(*person(pupil)); i++) {
-        REQUIRE(i < 50 * 100 * 60);
-        if (++pupil == 50) Engine::frame(), pupil = 3;
-    }
-    carryFurniture(player, person(pupil)->myChair);
+    day.pass(1);
+    int pupil = 3;
+    while (lessonOfClass(*person(pupil))) pupil++;  // one whose class stays in its room
+    Character& who = *person(pupil);
+    day.main->warp(who, vec3(-60, 0, 24));
+    send(who, st::gotoClassRoom);
+    carryFurniture(player, who.myChair);
     player.object().setPosition({-60, 0, 20});
     for (int i = 0; i < 60 * 60; i++) Engine::frame();
-    const Character& who = *person(pupil);
     CHECK(flatDistance(who.object().position(), who.myDesk->position()) < 2);
     CHECK(!who.isSitdown);
 }
