@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "core/switches.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 
@@ -21,11 +22,15 @@ static const FaultReader before = setFaultReader([](const std::string& line) {
         std::fprintf(stderr, "fault: %s\n", line.c_str());
 });
 
-/// Lets each test begin with the same chances, whichever tests have run before.
-struct Seeds : doctest::IReporter {
-    explicit Seeds(const doctest::ContextOptions&) {}
-    void test_case_start(const doctest::TestCaseData&) override { seedRandom(1); }
-    void test_case_reenter(const doctest::TestCaseData&) override { seedRandom(1); }
+/// Lets each test begin with the same chances and settings, whichever tests have run before.
+struct FreshStart : doctest::IReporter {
+    explicit FreshStart(const doctest::ContextOptions&) {}
+    void test_case_start(const doctest::TestCaseData&) override {
+        seedRandom(1);
+        Switches::vr = Switches::usualView;
+        Switches::speed4 = 1;
+    }
+    void test_case_reenter(const doctest::TestCaseData& test) override { test_case_start(test); }
     void report_query(const doctest::QueryData&) override {}
     void test_run_start() override {}
     void test_run_end(const doctest::TestRunStats&) override {}
@@ -37,4 +42,4 @@ struct Seeds : doctest::IReporter {
     void log_message(const doctest::MessageData&) override {}
     void test_case_skipped(const doctest::TestCaseData&) override {}
 };
-REGISTER_LISTENER("seeds", 1, Seeds);
+REGISTER_LISTENER("fresh start", 1, FreshStart);

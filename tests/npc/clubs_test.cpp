@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Room, "boys who share a locker change one after the other") {
         who->newGoal();
     }
     int together = 0;  // frames
-    for (int i = 0; i < 3000 && (boys[0]->state == st::gotoLocker || boys[1]->state == st::gotoLocker); i++) {
+    for (int i = 0; i < 3000 && (boys[0]->cosNo != 2 || boys[1]->cosNo != 2); i++) {
         frames(1);
         together += flatDistance(boys[0]->object().position(), boys[1]->object().position()) < 0.35f;
     }

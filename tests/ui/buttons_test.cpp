@@ -34,10 +34,7 @@ struct Game : Passing {
         for (int i = 0; i < 600 && !main->loadComplete3; i++) Engine::frame();
         REQUIRE(main->loadComplete3);
     }
-    ~Game() {
-        Main::vr = Main::usualView, Main::speed4 = 1;  // these settings would last into the next test
-        Engine::stop();
-    }
+    ~Game() { Engine::stop(); }
     Character& player() { return *person(main->playerNo); }
     void press(UiPanel panel, int button) { main->onButtonClick(int(panel), button); }
     void setting(int button) { press(UiPanel::SetupMenu, button); }
