@@ -18,7 +18,9 @@ struct HealthCheck : FirstDay {
         pass(5);  // the first bell of the day
         for (const Ref<Character>& who : Main::chcc)
             if (who && who->type < crowd) who->object().setPosition(find("/WayPoint/nurse4")->position());
-        seedRandom(1);  // girls are examined first: so few students include only a few boys
+        uint64_t seed = 1;  // one with which girls are examined first: so few students include only a few boys
+        for (seedRandom(seed); chance(0.3f); seedRandom(++seed)) {}
+        seedRandom(seed);
         main->physicalMeasure();
         for (Character& who : everybody())
             if (isExamined(who)) expected.push_back(who.no);

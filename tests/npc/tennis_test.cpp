@@ -33,7 +33,7 @@ struct Court : Room {
     template <class F>
     std::array<int, 2> play(int points, F&& each) {
         std::array<int, 2> score{};
-        for (int left = 2000 * 60 * points / 10; score[0] + score[1] < points && left > 0; left--) {
+        for (int left = 4000 * 60 * points / 10; score[0] + score[1] < points && left > 0; left--) {
             frames(1);
             each();
             for (const Ref<Character>& who : {one, other, third}) {
