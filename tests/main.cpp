@@ -6,6 +6,7 @@
 #include "core/switches.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/sound/sound.h"
 
 static const int silent = setenv("ALSOFT_DRIVERS", "null", 0);  // tests make no sound
 
@@ -29,6 +30,7 @@ struct FreshStart : doctest::IReporter {
         seedRandom(1);
         Switches::vr = Switches::usualView;
         Switches::speed4 = 1;
+        sound::setVolumes(1, 1);
     }
     void test_case_reenter(const doctest::TestCaseData& test) override { test_case_start(test); }
     void report_query(const doctest::QueryData&) override {}
