@@ -393,6 +393,7 @@ void sound::stop() {
     alDeleteSources(ALsizei(w.free.size()), w.free.data());
     w.free.clear();
     w.clips.reset();
+    w.ears = vec3(0);  // a scene without a camera is heard from its middle
     if (!w.context) return;
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(w.context);
