@@ -50,11 +50,15 @@ template <void (Main::*period)(), int minutes>
 void atSchool(Main& main, Character& player) {
     player.showMessage("");
     learnInClass(main);  // before the current lesson ends
-    main.leaptFrom = -1;
-    main.datetime = minutes * 60;
     endEvents();
-    if (!main.isWeekend()) main.gatherAtSchool();  // on free days people come from where they are
     main.state = st::none;
+    main.leapTo(minutes * 60);
+    if (main.isWeekend()) {
+        followLeap(main);  // people come from where they are at that time
+    } else {
+        main.leaptFrom = -1;
+        main.gatherAtSchool();
+    }
     (main.*period)();
     closeWindows(main);
 }

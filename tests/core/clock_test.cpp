@@ -122,17 +122,26 @@ TEST_CASE("after a jump to another time, people are where they belong at that ho
     CHECK(main.state == st::gotoShop);
 }
 
-TEST_CASE("turning the clock back at night gets everybody out of bed") {
+TEST_CASE("turning the clock back at night gets everybody out of bed and back into the game") {
     FirstDay day;
     day.play();
     day.pass(1);
-    day.main->leapTo(clockAt(22, 30));
     auto asleep = [] { return countPeople([](const Character& who) { return !isPlayer(who) && isAsleep(who); }); };
-    for (int waited = 0; waited < 200 && asleep() < 3; waited++) day.pass(1);
-    REQUIRE(asleep() >= 3);
-    day.moveMenu(30);  // after school
-    day.pass(0.5f);
-    CHECK(asleep() == 0);
+    auto present = [] { return countPeople([](const Character&) { return true; }); };
+    const int all = present();
+    constexpr int monday = 0, sunday = 6, lunch = 28, afterSchool = 30;
+    for (const auto [date, period] : {std::pair(monday, afterSchool), {sunday, lunch}}) {
+        CAPTURE(date);
+        day.main->day = date;
+        day.main->leapTo(clockAt(22, 30));
+        for (int waited = 0; waited < 200 && asleep() < 3; waited++) day.pass(1);
+        REQUIRE(asleep() >= 3);
+        REQUIRE(present() < all);
+        day.moveMenu(period);
+        day.pass(0.5f);
+        CHECK(asleep() == 0);
+        CHECK(present() == all);
+    }
 }
 
 TEST_CASE("turning the clock back from club time puts the pupils in class") {
