@@ -47,7 +47,7 @@ void stainPlayer() {
     player->main->paintTimer = 0.3f;
     player->bloody++;
     if (!player->skinRender || !player->playerTorso) return;
-    const vec3 where(randomFloat(-0.12f, 0.12f), randomFloat(-0.3f, 0.2f), 0.08f);
+    const vec3 where(randomFloat(-0.12f, 0.12f), randomFloat(0, 0.3f), 0.08f);
     decals::paint(player->skinRender->object(),
                   player->playerTorso->position() + player->object().rotation() * where * sizeOf(*player),
                   -player->object().forward(), randomFloat(0.05f, 0.1f), 0x8E1A22);
