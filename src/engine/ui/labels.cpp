@@ -79,9 +79,7 @@ struct Shown : Place {
     /// What somebody answers the player.
     bool isHeard() const { return isBalloon() && label->comesFirst; }
 };
-}  // namespace
 
-namespace {
 /// Removes the line breaks at the end, which would make an empty line in a balloon.
 std::string withoutEmptyEnd(const std::string& text) { return text.substr(0, text.find_last_not_of('\n') + 1); }
 }  // namespace
