@@ -49,11 +49,11 @@ bool isBehindPlayer(const Character& who) {
            isBehind(who.playerHead->position() - eye, player->playerHead->position() - eye, headWide);
 }
 
-/// The opacity of a name: 0 for people who are faded or hidden, for a teacher at the blackboard, whose name would cover
-/// the writing, and for an aiming player, whose name would cover the target.
+/// The opacity of a name: 0 for people who are faded or hidden, and for a teacher at the blackboard, whose name would
+/// cover the writing.
 float clearness(const Character& who) {
     constexpr float none = 0.3f;
-    if (hasChalk(who) || isBehindPlayer(who) || (isPlayer(who) && Main::isGunUse)) return 0;
+    if (hasChalk(who) || isBehindPlayer(who)) return 0;
     const Ref<Figure> figure = who.modelObject ? who.modelObject->get<Figure>() : nullptr;
     return figure ? std::clamp((figure->solid - none) / (1 - none), 0.f, figure->shown) : 1;
 }
@@ -77,15 +77,15 @@ vec3 overHead(const Character& who) {
     return usual + vec3(writes ? aside : -aside, 0, 0);
 }
 
-/// False if balloon and marks would be right in front of the camera, between it and the player, or in front of the
-/// player's partner in a talk.
+/// False if name, balloon and marks would be right in front of the camera, between it and the player, in front of the
+/// player's partner in a talk, or over the target of an aiming player.
 bool isMarked(const Character& who, const Ref<Character>& player) {
     auto fromEye = [&](const Character& one) {
         return who.cameraTransform ? flatDistance(who.cameraTransform->position(), one.object().position())
                                    : Character::farAway;
     };
     const float away = fromEye(who);
-    if (isPlayer(who)) return Main::isBlackBoard <= 0 && away > 0.9f;
+    if (isPlayer(who)) return Main::isBlackBoard <= 0 && !Main::isGunUse && away > 0.9f;
     if (who.main && who.main->talkWindow && who.main->talkWindow->isOn()) return who.talkingNo == Character::playerNo;
     if (who.fukidasi->comesFirst && !who.fukidasi->text().empty()) return true;  // an answer
     const bool isBetween = player && away < 1.4f && away < fromEye(*player);
