@@ -6,6 +6,8 @@ namespace {
 constexpr uint32_t solidLayers = seesStandard | seesPeople | seesItems | seesEffects;
 /// Physics steps after which a thing leaves the library's world if nothing awake comes near it.
 constexpr long longAlone = 50;
+/// Fast bodies are swept along their path as balls. Their radius is this share of the body's own.
+constexpr float sweptShare = 0.6f;
 BodyPart& partOf(const btBroadphaseProxy* proxy) {
     return *static_cast<BodyPart*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
 }
@@ -220,7 +222,7 @@ void PhysicsParts::build(BodyPart& body) {
     if (pieces.size() == 1) {  // sweeps fast bodies along their path, or they would pass through panes
         float thin = pieces[0].form->shape == Collider::Shape::mesh ? 0.05f : pieces[0].form->innerRadius();
         rigid.setCcdMotionThreshold(thin);
-        rigid.setCcdSweptSphereRadius(thin * 0.6f);
+        rigid.setCcdSweptSphereRadius(thin * sweptShare);
     }
     if (body.family)
         rigid.setSleepingThresholds(0.5f, 1.2f);
@@ -362,8 +364,7 @@ void PhysicsParts::takeFloorsSpeed() {
         if (!(glm::length(body->carried) < leap)) body->carried = vec3(0);  // the floor was teleported
         btRigidBody& rigid = *body->rigid;
         rigid.setLinearVelocity(rigid.getLinearVelocity() + toBullet(body->carried) / physicsTime);
-        // The floor's movement doesn't count as a fast fall, which would be stopped by the floor itself.
-        rigid.setCcdMotionThreshold(rigid.getCcdMotionThreshold() + glm::length(body->carried));
+        rigid.setCcdMotionThreshold(0);  // a sweep would hit the floor and walls at their old places
     }
 }
 
@@ -374,7 +375,7 @@ void PhysicsParts::giveBackFloorsSpeed() {
         if (!body->rides || !body->falls()) continue;
         btRigidBody& rigid = *body->rigid;
         const btVector3 way = toBullet(std::exchange(body->carried, vec3(0)));
-        rigid.setCcdMotionThreshold(rigid.getCcdMotionThreshold() - way.length());
+        rigid.setCcdMotionThreshold(rigid.getCcdSweptSphereRadius() / sweptShare);
         rigid.setLinearVelocity(rigid.isActive() ? rigid.getLinearVelocity() - way / physicsTime : btVector3(0, 0, 0));
         if (!rigid.isActive()) continue;
         btTransform pose = rigid.getWorldTransform();
