@@ -30,6 +30,7 @@ struct FreshStart : doctest::IReporter {
         seedRandom(1);
         Switches::vr = Switches::usualView;
         Switches::speed4 = 1;
+        Switches::MultiLang.clear();
         sound::setVolumes(1, 1);
     }
     void test_case_reenter(const doctest::TestCaseData& test) override { test_case_start(test); }
