@@ -129,10 +129,10 @@ bool isInPublic(const Character& who) {
 }
 
 namespace {
-/// True if the camera looks at a limp body (drugged or dead) from low down at the feet.
+/// True if the camera looks up at somebody from the feet, whether they stand higher up, sit or lie.
 bool isSeenFromFeet(const Character& who, vec3 eye) {
     constexpr float over = 1, aside = 60;  // metres above hips and feet, and degrees from the legs
-    if (who.isNoRagDoll || !who.anim) return false;
+    if (!who.anim) return false;
     const vec3 hips = who.playerHipmaster->position();
     const vec3 feet = (who.anim->bone(Bone::leftFoot)->position() + who.anim->bone(Bone::rightFoot)->position()) / 2.f;
     return eye.y - std::min(hips.y, feet.y) < over &&

@@ -40,7 +40,7 @@ bool isAtOwnHome(const Character& who);
 
 enum class Lens { openScope, scopeToOpen, camera };
 /// The reason why this person may not look through a scope or take a picture with this view. It may not show private
-/// places. Low at the feet of a limp body no scope is opened and no picture taken, and nobody asleep is photographed
+/// places. From low down at somebody's feet no scope is opened and no picture taken, and nobody asleep is photographed
 /// from near by. Empty if it is allowed.
 std::string whyNotLook(const Character& who, const Camera& view, Lens lens = Lens::camera);
 /// Adults and students don't visit each other at home, and nobody visits anybody at night. `near` also rules out places

@@ -3,6 +3,7 @@
 #include "character/everybody.h"
 #include "character/privacy.h"
 #include "character/water.h"
+#include "combat/bodies.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
 #include "engine/base/one_of.h"
@@ -28,13 +29,13 @@ bool hasCompany(const Character& who, const Indoors& room) {
                room.holds(one->object().position());
     });
 }
-}  // namespace
 
+/// Is this person where swimwear, bathrobes and pajamas are worn?
 bool isAtBathOrHome(const Character& who) {
     const vec3 here = who.object().position();
     const Indoors room = indoorsAt(here);
     const bool isAtHome = room && room.house->isHome;
-    if (who.isDead || (isAtHome && hasCompany(who, room))) return false;
+    if (isAtHome && hasCompany(who, room)) return false;
     if (here.z < seaBegins) return true;
     constexpr float round = 0.3f;
     for (const Ref<Collider>& zone : touchingSphere(here + vec3(0, round, 0), round, seesZones))
@@ -42,7 +43,6 @@ bool isAtBathOrHome(const Character& who) {
     return isAtHome && (!isPlayer(who) || livesIn(who, *room.house));
 }
 
-namespace {
 int pupilsClothes(const Character& who) { return who.sex ? int(boys::summerUniform) : int(girls::summerUniform); }
 
 /// The outfit a person wears by day. If their body hasn't got the chosen one, or it isn't for the street, it's the gym
@@ -54,8 +54,9 @@ int dayClothes(const Character& who) {
 }  // namespace
 
 int outfitHere(const Character& who, int outfit) {
-    const bool changes = who.inDressingArea && !isSteered(who) && !who.isDead;  // is at a locker, or on the way there
-    const bool mayWear = !isForBathOrBed(who, outfit) || changes || isAtBathOrHome(who);
+    const bool changes = who.inDressingArea && !isSteered(who);  // is at a locker, or on the way there
+    const bool isHeld = who.isDead || isKept(who);
+    const bool mayWear = !isForBathOrBed(who, outfit) || (!isHeld && (changes || isAtBathOrHome(who)));
     return hasOutfit(who, outfit) && mayWear ? outfit : dayClothes(who);
 }
 

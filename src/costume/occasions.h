@@ -1,7 +1,7 @@
 // Decides which outfit is worn where. Swimwear, bathrobes and pajamas are worn at the beach, the pool, the hot spring,
 // and at home while nobody visits. Everywhere else people wear their day clothes, however they got there: on foot,
-// carried by somebody, on a ride, by "Go", or from a saved game; and so do the dead. The number of their outfit stays
-// the same.
+// on a ride, by "Go", or from a saved game. So do the dead, and people whom somebody holds, wherever they are. The number
+// of their outfit stays the same.
 #pragma once
 
 class Character;
@@ -9,8 +9,6 @@ class Character;
 /// Is this outfit swimwear, a bathrobe or pajamas? What a number means depends on the person's body.
 bool isForBathOrBed(const Character& who, int outfit);
 bool wearsForBathOrBed(const Character& who);
-/// Is this person where swimwear, bathrobes and pajamas are worn?
-bool isAtBathOrHome(const Character& who);
 /// The outfit a person wears here instead of the given one. Mostly it's the same, unless their body hasn't got it.
 int outfitHere(const Character& who, int outfit);
 /// Changes a person back into their day clothes once they have left such a place.

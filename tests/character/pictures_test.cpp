@@ -1,4 +1,4 @@
-// When a picture or a look through the scope at a lying person is refused: from which side, from how far away, and what
+// When a picture or a look through the scope at a person is refused: from which side, from how far away, and what
 // the player reads then.
 #include "character/privacy.h"
 #include "combat/afflictions.h"
@@ -6,7 +6,7 @@
 #include "engine/render/camera.h"
 #include "npc/room.h"
 
-TEST_CASE_FIXTURE(Room, "a sleeping person can't be watched low from the feet, nor photographed close by") {
+TEST_CASE_FIXTURE(Room, "people can't be watched low from the feet, nor photographed close by while they sleep") {
     Main::English = true;
     layFloor();
     Character &player = *add(2, boy, {0, 0, -15}), &other = *add(5, {}, {0, 0, 0});
@@ -45,4 +45,11 @@ TEST_CASE_FIXTURE(Room, "a sleeping person can't be watched low from the feet, n
     wake(other);
     frames(120);
     CHECK(whyNotLook(player, *lens).empty());
+    other.object().setPosition({0, 3, 0});  // at the top of some stairs
+    for (auto [away, isRefused] : {std::pair(2.f, true), {6.f, false}}) {
+        CAPTURE(away);
+        const vec3 above = other.playerHipmaster->position(), eye(0, 1.5f, away);
+        lens->object().setPose(eye, glm::quatLookAtLH(normalized(above - eye), vec3(0, 1, 0)));
+        for (Lens through : {scopeToOpen, camera}) CHECK(whyNotLook(player, *lens, through).empty() != isRefused);
+    }
 }

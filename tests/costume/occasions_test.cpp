@@ -45,7 +45,7 @@ TEST_CASE("clothes for bathing and sleeping are offered only where they fit, and
         const std::pair<const char*, std::function<void()>> ways[] = {
             {"on foot", [&] { player.object().setPosition(street); }},
             {"by Go", [&] { day.main->warp(&player, street); }},
-            {"in somebody's arms", [&] { carry(other, player), other.object().setPosition(street); }}};
+            {"in somebody's arms, still at the beach", [&] { carry(other, player); }}};
         for (const auto& [name, leave] : ways) {
             CAPTURE(name);
             for (Character* who : {&player, &other}) who->object().setPosition(beach);
