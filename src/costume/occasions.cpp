@@ -22,10 +22,10 @@ bool isForBathOrBed(const Character& who, int outfit) {
 bool wearsForBathOrBed(const Character& who) { return isForBathOrBed(who, who.wornNo); }
 
 namespace {
-/// Is somebody else awake in this room? It counts only if one of the two is the player.
+/// Is somebody else in this room, dead or alive? It counts only if one of the two is the player.
 bool hasCompany(const Character& who, const Indoors& room) {
     return std::ranges::any_of(Main::chcc, [&](const Ref<Character>& one) {
-        return one && one != &who && (isPlayer(who) || isPlayer(*one)) && isAwake(*one) &&
+        return one && one != &who && (isPlayer(who) || isPlayer(*one)) && !one->isExit &&
                room.holds(one->object().position());
     });
 }

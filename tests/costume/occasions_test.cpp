@@ -59,12 +59,19 @@ TEST_CASE("clothes for bathing and sleeping are offered only where they fit, and
         letGo(other);
 
         player.object().setPosition(home);
-        day.pass(0.3f);
-        changeInto(player, outfit);
-        CHECK(wearsForBathOrBed(player));
-        other.object().setPosition(home + vec3(1, 0, 0));  // a visitor comes
-        day.pass(0.3f);
-        CHECK_FALSE(wearsForBathOrBed(player));
+        for (bool isDead : {false, true}) {
+            CAPTURE(isDead);
+            Character& visitor = *person(isDead ? 6 : 5);
+            day.pass(0.3f);
+            changeInto(player, outfit);
+            day.pass(0.3f);
+            CHECK(wearsForBathOrBed(player));
+            if (isDead) visitor.kill({0, 0, 1}, 0);
+            putAt(visitor, home + vec3(1, 0, 0));
+            day.pass(0.3f);
+            CHECK_FALSE(wearsForBathOrBed(player));
+            putAt(visitor, street);
+        }
 
         for (Character* who : {&other, &player}) {  // at the beach the dead change, too
             who->object().setPosition(beach);
