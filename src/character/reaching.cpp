@@ -111,6 +111,22 @@ void bowClear(const Character& who) {
     }
 }
 
+/// Brings a hairdresser's hands to the customer's head, with bent knees if the customer is small.
+void cutHair(const Character& who) {
+    constexpr vec3 behindHead{0, 0.14f, -0.16f};
+    constexpr float apart = 0.4f;  // the share of the movement's width that a head takes
+    const Ref<Character> customer = who.anim->playing("HairCut") ? person(who.main->barber) : nullptr;
+    if (!customer || !customer->playerHead) return;
+    const vec3 left = who.anim->limb(Limb::leftHand), right = who.anim->limb(Limb::rightHand);
+    const vec3 feet[] = {who.anim->limb(Limb::leftFoot), who.anim->limb(Limb::rightFoot)};
+    const vec3 middle = (left + right) / 2.f, hair = customer->playerHead->toWorld(behindHead);
+    who.anim->moveBody(who.anim->bodyCentre() + vec3(0, std::min((hair.y - middle.y) / 2, 0.f), 0));
+    who.anim->reach(Limb::leftFoot, feet[0]);
+    who.anim->reach(Limb::rightFoot, feet[1]);
+    who.anim->reach(Limb::leftHand, hair + (left - middle) * apart);
+    who.anim->reach(Limb::rightHand, hair + (right - middle) * apart);
+}
+
 /// Moves the right hand to the thing it is about to take, and back with it.
 void reachOut(Character& who) {
     if (who.reach <= 0) return;
@@ -351,6 +367,7 @@ void Character::useHands() {
     if (Ref<Character> carrier = player ? person(isStraddle) : nullptr) holdPiggyback(*carrier, *this);
     if (Ref<Character> body = person(draggedBy(*this))) pullAlong(*this, *body);
     holdInArms(*this);
+    if (isSeen) cutHair(*this);
     if (isSeen) bowClear(*this);
     if (isSeen && titan > 1 && isSitdown && !isMobile && ridesWith < 0) drawFeetBack(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);
