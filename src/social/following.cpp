@@ -259,6 +259,7 @@ Routine<> waitOutside(Character& who, Character& host) {
         if (!mustWait()) co_return;
         co_await seconds(isOut ? 0.3f : 2.f);
     }
+    who.showTalkText("");  // the host is back
 }
 
 Routine<> Character::stateFollowMe() {
