@@ -27,6 +27,10 @@
 //   build/quorvane-bodies folder ceremonies
 //                                          an assembly and a graduation: when they begin, and people who stand in each
 //                                          other
+//   build/quorvane-bodies folder things 1 Dig
+//                                          sheets of people with things in their hands: every food and every movement
+//                                          made for a thing, or only those whose names begin like this; 110 and 195 cm
+//                                          tall, standing and seated
 //   build/quorvane-bodies folder films     gate, bell, stairs, cleaning, tennis and music club as strips
 #include "bodies_blades.h"
 #include "bodies_chaos.h"
@@ -34,6 +38,7 @@
 #include "bodies_ground.h"
 #include "bodies_moving.h"
 #include "bodies_stage.h"
+#include "bodies_things.h"
 #include "whole_day.h"
 
 #include <algorithm>
@@ -273,16 +278,19 @@ int main(int count, char** words) {
     if (count < 3)
         return std::fputs(
                    "quorvane-bodies folder "
-                   "carried|falls|rest|moving|places|ground|ceremonies|deeds|blades|films|chaos|aftermath\n",
+                   "carried|falls|rest|moving|places|ground|ceremonies|deeds|blades|things|films|chaos|aftermath\n",
                    stderr),
                2;
     folder = words[1];
     std::filesystem::create_directories(folder);
+    auto wanted = [&](const char* name) {
+        return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
+    };
     const std::string data = folder + "/save";
     std::filesystem::remove_all(data);
     Engine::start({.mode = Settings::Mode::offscreen,
-                   .width = 1200,
-                   .height = 600,
+                   .width = wanted("things") ? 1800 : 1200,
+                   .height = wanted("things") ? 1200 : 600,
                    .seed = count > 3 ? uint64_t(std::atoi(words[3])) : 1,
                    .clock = "2027-04-05 07:30",
                    .data = data});
@@ -293,9 +301,6 @@ int main(int count, char** words) {
     main->afterLookingAd();
     while (!main->loadComplete3) frames(1);
     frames(60);
-    auto wanted = [&](const char* name) {
-        return std::any_of(words + 2, words + count, [&](const char* word) { return !std::strcmp(word, name); });
-    };
     main->canvas->setOn(wanted("whims") || wanted("aftermath"));  // the player's whims read the prompts
     main->mainCamera->object().get<TPSCamera>()->setEnabled(false);
     // Moves the camera to the people of the study, since people far from it aren't drawn.
@@ -326,6 +331,7 @@ int main(int count, char** words) {
     }
     if (wanted("blades")) measureBlades(folder, count > 4 ? words[4] : "");
     if (wanted("films")) filmMovements(folder, count > 4 ? float(std::atof(words[4])) : 0);
+    if (wanted("things")) filmThings(folder, count > 4 ? words[4] : "");
     if (wanted("chaos")) watchChaos(count > 4 ? std::atoi(words[4]) : 7);
     if (wanted("aftermath")) watchAftermath(count > 4 ? std::atoi(words[4]) : 3);
     screen::finishPictures();

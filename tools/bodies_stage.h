@@ -66,7 +66,7 @@ struct Sheet {
         cameras.back()->lookAt(target);
     }
     void take(const std::string& path) {
-        const Ref<Camera> covered = Camera::main();  // the sheet's cameras replace it
+        const Ref<Camera> covered = gameManager()->mainCamera;  // the sheet's cameras replace it
         if (covered) covered->setEnabled(false);
         Engine::drawOneIn(1);
         frames(1);

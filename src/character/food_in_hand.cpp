@@ -27,14 +27,14 @@ struct Serving {
     float turn = 0;
 
     explicit Serving(Object& food) {
-        constexpr float widest = 0.15f;
+        constexpr float widest = 0.15f, thickest = 0.13f;
         vec3 least, most;
         if (!boundsOf(food, quat(1, 0, 0, 0), least, most)) return;
         const vec3 box = most - least;
         const float width = std::max(box.x, box.z), narrow = std::min(box.x, box.z);
         // Plates have their origin below them, other food in the middle, where it is gripped.
         const Ref<Collider> shape = food.get<Collider>();
-        onPalm = std::min(narrow, box.y) > widest || (shape && shape->centre.y > 0 && width > widest);
+        onPalm = std::min(narrow, box.y) > thickest || (shape && shape->centre.y > 0 && width > widest);
         isDrink = Character::isDrink(food);
         middle = (least + most) / 2.f;
         high = box.y;
@@ -78,7 +78,7 @@ void holdFood(Character& who) {
     const bool eats = anim.playing("Eat") || anim.playing("Eat2");
     const float away = glm::distance(wrist, mouth) / size;
     const float bites = eats ? 1 - glm::smoothstep(0.12f, 0.25f, away) : 0;
-    const bool isFree = !who.isPoseDanceAnime && !who.isMobile && who.isDakko == -1 && chest.up().y > 0.5f;
+    const bool isFree = !who.isMobile && who.isDakko == -1 && chest.up().y > 0.5f;
     const bool raised = isFree && (eats || serving.onPalm || who.isSitdown);
     who.holdsLevel = moveTowards(who.holdsLevel, raised ? 1 : 0, raises * stepTime());
     const float firm = glm::smoothstep(0.f, 1.f, who.holdsLevel);

@@ -44,7 +44,6 @@ constexpr Row inHand[] = {
                                         {Bone::rightHand, {0.035f, -0.105f, 0.035f}, {-0.25f, -0.75f, 0.6f}, ahead}},
     {"deckbrush",                       {Bone::rightHand, rightPalm, behind, up}},
     {"bow",                             {Bone::leftHand, leftPalm, down, ahead}},
-    {"burger",                          {Bone::rightHand, rightPalm, outward, ahead}},
     // Held by its handle.
     {"Cauldron",                        {Bone::rightHand, rightPalm + vec3(0.1f, -0.27f, 0), ahead, up}},
     // Held by its back.

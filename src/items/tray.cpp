@@ -101,13 +101,15 @@ int piecesOn(const tray& under, std::string_view name) {
 }
 
 ObjectRef burgerOn(tray& under) {
+    const quat upright = euler(90, 0, 0);  // pieces are stacked along the tray's z axis
     ObjectRef burger = under.object().childNamed("burger");
     if (!burger) burger = createObject("burger", under.object());
+    burger->setLocalRotation(upright);
     for (const Ref<fastFood>& piece : under.object().getAllBelow<fastFood>()) {
         Object& one = piece->object();
         if (standsBeside(one) || one.parent() == burger) continue;
-        const vec3 at = one.localPosition();
-        const quat turn = one.localRotation();
+        const vec3 at = glm::conjugate(upright) * one.localPosition();
+        const quat turn = glm::conjugate(upright) * one.localRotation();
         one.setParent(burger);
         one.setLocalPose(at, turn);
     }
