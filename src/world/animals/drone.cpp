@@ -7,6 +7,7 @@
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "npc/doing.h"
 #include "social/company.h"
 
 namespace {
@@ -56,13 +57,16 @@ int drone::getNearest(const Character& player) const {
 }
 
 void drone::accompany(const Character& player) {
-    constexpr float company = 2, around = 5;
+    constexpr float company = 2, around = 5, offFace = 1.5f;
     const vec3 here = object().position(), there = player.object().position();
+    const auto seekPlace = [&] {
+        trail.seek(here, drawFreePlace(player, there, [there] { return beside(there, offFace, around); }));
+    };
     if (!trail.ended()) {
         researchTimer -= frameTime;
         if (researchTimer <= 0) {
             researchTimer = 2;
-            if (glm::distance(trail.goal(), there) > around) trail.seek(here, beside(there, 0.8f, around));
+            if (glm::distance(trail.goal(), there) > around) seekPlace();
         }
         const float left = glm::distance(here, trail.goal());
         return fly(left > 10 ? 5 : left > 5 ? 2 : left > 3 ? 1.5f : 0.5f);
@@ -73,7 +77,7 @@ void drone::accompany(const Character& player) {
     if (pause > 0) return;
     pause = randomFloat(2, 6);
     if (glm::distance(here, there) < company) return;
-    trail.seek(here, beside(there, 0.8f, around));
+    seekPlace();
 }
 
 void drone::attack(const Main& main, Character& target) {
