@@ -5,7 +5,6 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/rhythm.h"
-#include "items/holding.h"
 
 namespace {
 /// The food itself, or the dish that was lifted into the hand from a tray.
@@ -28,15 +27,16 @@ struct Serving {
 
     explicit Serving(Object& food) {
         constexpr float widest = 0.15f, thickest = 0.13f;
-        vec3 least, most;
-        if (!boundsOf(food, quat(1, 0, 0, 0), least, most)) return;
-        const vec3 box = most - least;
+        const Ref<Collider> shape = food.getBelow<Collider>();
+        if (!shape) return;
+        const bool isBox = shape->shape == Collider::Shape::box, isBall = shape->shape == Collider::Shape::sphere;
+        const float across = 2 * shape->size.x;
+        const vec3 box = isBox ? shape->size : vec3(across, isBall ? across : shape->size.y, across);
         const float width = std::max(box.x, box.z), narrow = std::min(box.x, box.z);
         // Plates have their origin below them, other food in the middle, where it is gripped.
-        const Ref<Collider> shape = food.get<Collider>();
-        onPalm = std::min(narrow, box.y) > thickest || (shape && shape->centre.y > 0 && width > widest);
+        onPalm = std::min(narrow, box.y) > thickest || (shape->centre.y > 0 && width > widest);
         isDrink = Character::isDrink(food);
-        middle = (least + most) / 2.f;
+        middle = food.toLocal(shape->object().toWorld(shape->centre));
         high = box.y;
         thick = (onPalm ? box.y : narrow) / 2;
         const bool isLong = box.x > 2.2f * box.y && box.x > 1.5f * box.z;  // a banana is eaten from its end

@@ -130,6 +130,8 @@ void strap(const ObjectRef& bag, bool worn) {
     if (ObjectRef slack = bag->childNamed("Slack")) slack->setOn(!worn);
 }
 
+namespace {
+/// The box around the visible part of a thing once it's rotated by `turn`. False when nothing of the thing is visible.
 bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
     const Ref<Renderer> seen = thing.getBelow<Renderer>();
     if (!seen || !seen->mesh()) return false;
@@ -145,7 +147,6 @@ bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most) {
     return true;
 }
 
-namespace {
 /// Gives a hat or another worn thing a collider when it's put down: it has none while worn.
 void giveShape(Object& thing) {
     vec3 least, most;

@@ -20,8 +20,6 @@ CarryPlace placeOnBody(std::string_view thing);
 void hang(ObjectRef thing, ObjectRef bone, const CarryPlace& place);
 /// Lays the straps of a satchel over the shoulders while it's worn. Otherwise they hang down.
 void strap(const ObjectRef& bag, bool worn);
-/// The box around the visible part of a thing once it's rotated by `turn`. False when nothing of the thing is visible.
-bool boundsOf(Object& thing, const quat& turn, vec3& least, vec3& most);
 /// The person who has this thing in the hand, on the back or on the head. Null when nobody has it.
 Ref<Character> holderOf(const ObjectRef& thing);
 /// Makes the person who has this thing drop it.
