@@ -23,7 +23,7 @@ struct Serving {
     float thick = 0;      ///< between the palm and the middle
     bool onPalm = false;  ///< plates, and what is too big for a grip; the other hand takes the bites
     bool isDrink = false;
-    float turn = 0;
+    quat turn{1, 0, 0, 0};
 
     explicit Serving(Object& food) {
         constexpr float widest = 0.15f, thickest = 0.13f;
@@ -40,7 +40,8 @@ struct Serving {
         high = box.y;
         thick = (onPalm ? box.y : narrow) / 2;
         const bool isLong = box.x > 2.2f * box.y && box.x > 1.5f * box.z;  // a banana is eaten from its end
-        turn = isLong ? 90 : 0;
+        if (isLong) turn = yaw(90);
+        if (food.name() == "carrot") turn = euler(180, 0, 0);  // leaves down
         if (isDrink || box.y > 1.2f * width)
             bitten = {0, box.y / 2, -box.z / 4};
         else
@@ -83,7 +84,7 @@ void holdFood(Character& who) {
     who.holdsLevel = moveTowards(who.holdsLevel, raised ? 1 : 0, raises * stepTime());
     const float firm = glm::smoothstep(0.f, 1.f, who.holdsLevel);
 
-    const quat tilted = facing * euler(serving.isDrink ? -35 * bites : 0, 0, 0), lies = tilted * yaw(serving.turn);
+    const quat tilted = facing * euler(serving.isDrink ? -35 * bites : 0, 0, 0), lies = tilted * serving.turn;
     const vec3 held = chest.position() + facing * beforeChest * size;
     const vec3 at = serving.onPalm ? held : blend(held, mouth - tilted * serving.bitten * size, bites);
     const quat grip = serving.onPalm ? lookRotation(ahead - right * 0.5f, facing, -up)
