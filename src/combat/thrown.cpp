@@ -114,12 +114,16 @@ void fall(Projectile&) {}
 
 // --- by the player
 
-Routine<> loose(Character& who, const ShotKind& kind, const char* movement) {
-    constexpr float leaves = 0.3f;  // seconds
+/// Plays the movement, and lets the shot go when the hand does, after some seconds.
+Routine<> loose(Character& who, const ShotKind& kind, const char* movement, float leaves) {
     const ObjectRef bundle = who.holdItem;
     addBullets(who, -1, 0);
     who.anim->trigger(movement);
-    if (isCalled(bundle, {"bow"})) create(kind.model, who.gunfire)->destroy(leaves);  // drawn until the shot leaves
+    if (isCalled(bundle, {"bow"})) {
+        const ObjectRef arrow = create(kind.model);
+        hang(arrow, who.gunfire, {});
+        arrow->destroy(leaves);
+    }
     co_await seconds(leaves);
     if (who.isDead || !who.gunTarget || !who.gunfire) co_return;
     who.playSound(Main::se39);
@@ -147,8 +151,8 @@ const ShotKind shot::arrow = edged("arrow", 30), shot::throwingKnife = edged("Th
                           .bursts = fall,
                           .flies = reelIn};
 
-void shootArrow(Character& who) { who.start(loose(who, shot::arrow, "ShootArrow")); }
-void throwKnife(Character& who) { who.start(loose(who, shot::throwingKnife, "Swing3")); }
+void shootArrow(Character& who) { who.start(loose(who, shot::arrow, "ShootArrow", 0.3f)); }
+void throwKnife(Character& who) { who.start(loose(who, shot::throwingKnife, "Swing3", 0.4f)); }
 
 void throwStar(Character& who) {
     const ObjectRef star = who.holdItem;

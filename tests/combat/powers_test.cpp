@@ -81,12 +81,15 @@ TEST_CASE_FIXTURE(Ground, "arrows, knives and spells start at the thing in the h
         vec3 tip(0);  // in the frame before, as the last knife is gone once it flies
         for (int i = 0; i < 60 && !shot; i++) {
             tip = player->gunfire->position();
+            for (const Object& drawn : player->gunfire->children()) CHECK(glm::distance(drawn.position(), tip) < 0.01f);
             frames(1);
             for (ObjectRef top : topLevel())
                 if (Ref<Projectile> flying = top->get<Projectile>()) shot = flying;
         }
         REQUIRE(shot);
         CHECK(glm::distance(shot->start, tip) < 0.2f);
+        frames(10);
+        CHECK(shot->kind);  // the arrow on the bow didn't stop it
         shot->object().destroy();
         frames(60);
         player->itemDelete();
