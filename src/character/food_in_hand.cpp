@@ -86,7 +86,8 @@ void holdFood(Character& who) {
 
     const quat tilted = facing * euler(serving.isDrink ? -35 * bites : 0, 0, 0), lies = tilted * serving.turn;
     const vec3 held = chest.position() + facing * beforeChest * size;
-    const vec3 at = serving.onPalm ? held : blend(held, mouth - tilted * serving.bitten * size, bites);
+    const bool comesToMouth = !serving.onPalm || who.kasa;  // the other hand may hold an umbrella
+    const vec3 at = comesToMouth ? blend(held, mouth - tilted * serving.bitten * size, bites) : held;
     const quat grip = serving.onPalm ? lookRotation(ahead - right * 0.5f, facing, -up)
                                      : lookRotation(ahead * 0.6f - right * 0.8f, facing, ahead * 0.8f + right * 0.6f);
     const vec3 inGrip(0, -flesh - serving.thick, palm);
@@ -98,8 +99,9 @@ void holdFood(Character& who) {
         anim.turnBone(Limb::rightHand, now);
     }
     const vec3 gripped = glm::conjugate(Animator::boneTurn(Limb::rightHand, quat(1, 0, 0, 0))) * inGrip;
-    food->setLocalPose(blend(hanging, gripped, firm) - inHand * lies * serving.middle, inHand * lies);
-    if (!serving.onPalm || !eats) return;
+    const vec3 atRim = serving.onPalm ? hanging + inHand * right * (0.04f - serving.bitten.z) : hanging;
+    food->setLocalPose(blend(atRim, gripped, firm) - inHand * lies * serving.middle, inHand * lies);
+    if (comesToMouth || !eats) return;
 
     const float takes = firm * (1 - glm::smoothstep(0.3f, 0.5f, away));
     const vec3 tips = blend(at + up * (serving.high / 2 * size), mouth, bites);
