@@ -304,9 +304,9 @@ void addTrousers(Making& o, Paint paint, float style, float loose) {
          {{0, m.hip - 0.045f, 0}, m.hipHalf * 1.06f + over, d * 1.10f + over, d * 1.16f + over, grip(seat, hips, 0.6f)},
          {{0, m.hip + 0.03f, 0}, m.hipHalf + 0.004f + over / 2, d * 1.12f + over / 2, d * 1.22f + over / 2, grip(hips)},
          {{0, m.waist + 0.01f - over * 3, 0},  // here the shirt lies over the trousers
-          m.waistHalf + (o.bare ? -0.002f : 0.008f),
-          d * (o.bare ? 0.93f : 1.03f),
-          d * (o.bare ? 0.95f : 1.05f),
+          m.waistHalf + (o.bare ? -0.012f : -0.002f),
+          d * (o.bare ? 0.83f : 0.93f),
+          d * (o.bare ? 0.85f : 0.95f),
           grip(hips, spine, 0.6f)}},
         {12, plain});
     blendIntoLegs(o, first);
