@@ -115,6 +115,7 @@ bool stepAside(Character& who) {
 
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two checks of a standing person's neighbours
+    if (who.anim && who.anim->rises()) return setPace(who, 0);
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
     if (isOffFeet(who) || who.object().parent()) who.makesRoom = vec3(0);
     stepPastOthers(who);

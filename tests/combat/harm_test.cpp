@@ -682,6 +682,20 @@ TEST_CASE_FIXTURE(Fight, "a limp person gets up again after being held and let g
     CHECK(!who.routine.done());
 }
 
+TEST_CASE_FIXTURE(Fight, "a fallen person gets up on hands and knees, even if somebody stands close by") {
+    Character& who = victim(of(student));
+    stopShort(who);
+    who.restoreRagDoll(false);
+    frames(120);
+    player->object().setPosition(who.playerHipmaster->position() + vec3(0.2f, 0, 0));
+    who.restoreRagDoll(true);
+    who.isGoal = true;
+    frames(45);
+    CHECK(who.anim->playing("GetUp"));
+    frames(150);
+    CHECK(!who.anim->rises());
+}
+
 TEST_CASE_FIXTURE(Fight, "passers-by run from violence and zombies, unless they are masked killers") {
     const struct {
         bool violence, undead, masked, notices;
