@@ -61,7 +61,7 @@ int outfitHere(const Character& who, int outfit) {
 }
 
 void dressForPlace(Character& who) {
-    if (outfitHere(who, who.wornNo) == who.wornNo) return;
+    if (!wearsForBathOrBed(who) || outfitHere(who, who.wornNo) == who.wornNo) return;
     constexpr float wall = 0.2f;
     const vec3 here = who.object().position();
     const bool isInDoorway = !indoorsAt(here) && isHomeAt(here, wall);

@@ -166,8 +166,8 @@ void HutDoor::onFrame() {
     if (frameNumber() % often != 0) return;
     const vec3 at = object().position();
     const bool isClosed = std::exchange(was_, at) == at && isShut();
-    if (const Ref<Building> hut = object().getAbove<Building>()) hut->isHome = isClosed;
     if (isClosed == (obstacle_ != 0)) return;
+    if (const Ref<Building> hut = object().getAbove<Building>()) hut->isHome = isClosed;
     if (obstacle_) return nav::removeObstacle(std::exchange(obstacle_, 0));
     const Ref<Collider> leaf = object().get<Collider>();
     if (!leaf) return;
