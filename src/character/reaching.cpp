@@ -329,6 +329,19 @@ void drawFeetBack(const Character& who) {
         who.anim->turnLimb(foot, who.object().rotation() * euler(50, 0, 0));
     }
 }
+
+/// Lays a tall person's hands on the thighs, which rise towards the knees on a chair. Otherwise they would sink in.
+void layHandsOnThighs(const Character& who) {
+    constexpr float thick = 0.1f;  // metres from the middle of the thigh to the wrist
+    for (auto [hand, hip, knee] : {std::tuple(Limb::leftHand, Bone::leftUpLeg, Bone::leftLeg),
+                                   {Limb::rightHand, Bone::rightUpLeg, Bone::rightLeg}}) {
+        const vec3 at = who.anim->limb(hand), from = who.anim->bone(hip)->position();
+        const vec3 thigh = who.anim->bone(knee)->position() - from;
+        const float along = std::clamp(glm::dot(at - from, thigh) / glm::dot(thigh, thigh), 0.f, 1.f);
+        const float lap = from.y + thigh.y * along + thick * sizeOf(who);
+        if (at.y < lap) who.anim->reach(hand, {at.x, lap, at.z});
+    }
+}
 }  // namespace
 
 void Character::useHands() {
@@ -369,7 +382,9 @@ void Character::useHands() {
     holdInArms(*this);
     if (isSeen) cutHair(*this);
     if (isSeen) bowClear(*this);
-    if (isSeen && titan > 1 && isSitdown && !isMobile && ridesWith < 0) drawFeetBack(*this);
+    const bool sits = isSitdown && !isMobile && ridesWith < 0;
+    if (isSeen && titan > 1 && sits) drawFeetBack(*this);
+    if (distCamera < 8 && sizeOf(*this) > 1 && sits && anim->playing("SitDown")) layHandsOnThighs(*this);
     if (main->trumpGame && main->trumpGame->has(no)) main->trumpGame->holdCards(*this);
     if (player && (main->onSwing || main->onSwing2)) holdRopes(*this);
     if (player && isHandShake) holdHands();
