@@ -214,9 +214,9 @@ void takeCompanyAboard(Character& leader, const ObjectRef& car) {
         if (walksIn) {
             boardFloor(who, car, *room, st::FollowMe, -1);
         } else if (!sitInCar(who, car, 1)) {  // one seat stays free for the leader
-            who.showTalkText(car->name() == "FerrisWheel"
-                                 ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")
-                                 : words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
+            who.exclaim(car->name() == "FerrisWheel"
+                            ? words("席がないから\nここで待ってるね", "No seat for me.\nI'll wait here")
+                            : words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;
         }
         rideWith(who, leader);

@@ -214,7 +214,7 @@ public:
                 glm::distance(who.object().position(), rider.object().position()) > near)
                 continue;
             if (isTaken()) {
-                who.showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
+                who.exclaim(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
                 continue;
             }
             if (who.isCommunicate) who.stopTaklingEachOther();

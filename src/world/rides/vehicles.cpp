@@ -131,7 +131,7 @@ void takeCompanions(Character& who) {
             if (const std::string why = isRefused ? whyNot(Closeness::shareSaddle, *other, who) : ""; !why.empty())
                 who.showMessage(why);
             if (comesAlong(*other, who))
-                other->showTalkText(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
+                other->exclaim(words("席がないから\n走ってくね", "No seat for me.\nI'll run along"));
             continue;
         }
         seatPassenger(*other, who, **next++);
