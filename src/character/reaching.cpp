@@ -237,6 +237,17 @@ void holdUpright(const Character& who, Object& thing) {
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
 
+/// Keeps the left hand on the shovel's shaft while the movement holds the shovel with its blade down.
+void digWith(const Character& who, const Object& shovel) {
+    constexpr float palm = 0.08f, flesh = 0.025f;
+    const float holds = 1 - std::abs(who.anim->turnOfThing().w);
+    const vec3 shaft = shovel.forward(), fingers = who.object().right(), back = normalized(glm::cross(shaft, fingers));
+    const float along = glm::dot(who.anim->limb(Limb::leftHand) - shovel.position(), shaft);
+    const vec3 wrist = shovel.position() + shaft * along - (fingers * palm - back * flesh) * sizeOf(who);
+    who.anim->reach(Limb::leftHand, wrist, holds);
+    who.anim->turnLimb(Limb::leftHand, lookRotation(fingers, who.object().rotation(), back), holds);
+}
+
 /// Turns a held thing as the movement says, and adjusts it to the person's posture.
 void carryWell(Character& who, Object& thing) {
     if (gunNamed(thing)) return;  // `aim` turns it to the crosshair
@@ -250,6 +261,7 @@ void carryWell(Character& who, Object& thing) {
     thing.setLocalRotation(isPole ? rotateTowards(thing.localRotation(), wish, 500 * stepTime()) : wish);
     if (isBrush) return sweepWith(who, thing);
     if (isPole) thing.setLocalPosition(place.at);
+    if (who.anim->playing("Dig")) digWith(who, thing);
 }
 
 /// Holds the shield by its handle, with the arm behind it. People on the ground have it on the floor, in front of their

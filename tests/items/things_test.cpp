@@ -94,6 +94,20 @@ TEST_CASE("a movement turns the thing in the hand towards what it is used on") {
     }
 }
 
+TEST_CASE("both hands are on the shovel while it digs") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    who->takeInHand(create("Shovel"));
+    people.pass(1);
+    who->anim->trigger("Dig");
+    people.pass(0.6f);
+    for (int i = 0; i < 60; i++) {
+        people.frames(1);
+        const vec3 there = who->holdItem->toLocal(who->anim->bone(Bone::leftHand)->position());
+        CHECK(glm::length(vec2(there)) < 0.11f);
+    }
+}
+
 TEST_CASE("loose things stay where they lie") {
     FirstDay day;
     std::vector<std::pair<ObjectRef, vec3>> lying;
