@@ -224,15 +224,25 @@ bool isLow(const Animator& anim) {
 }
 
 /// Holds a long thing upright in front of the shoulder, with its lower end at the floor. The usual grip would push it
-/// through thighs and ground.
+/// through thighs and ground. People on chairs hold poles beside their legs.
 void holdUpright(const Character& who, Object& thing) {
+    constexpr float pole = 1.1f;  // metres; shorter things end above the thighs
     const Axes a(who.object());
     const Object& hand = *thing.parent();
     const Collider& shape = *thing.get<Collider>();
-    const quat wish = glm::conjugate(hand.rotation()) *
-                      lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
+    const quat turned = hand.rotation();
+    const quat wish =
+        glm::conjugate(turned) * lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
     const vec3 grip = placeInHand(thing.name().text()).at;
-    const float below = shape.size.z / 2 - shape.centre.z, room = (hand.toWorld(grip).y - a.at.y) / sizeOf(who);
+    const float below = shape.size.z / 2 - shape.centre.z;
+    if (shape.size.z > pole && (who.anim->playing("SitDown") || who.anim->playing("SitDown2"))) {
+        const float size = sizeOf(who), aside = 0.3f * std::max(size, 1.f);  // past the edge of the chair
+        const vec3 beside = a.right * aside + (a.up + a.ahead) * (0.12f * size);
+        who.anim->reach(Limb::rightHand, who.anim->bone(Bone::hips)->position() + beside,
+                        glm::smoothstep(0.f, 0.4f, who.anim->stateTime()));
+        who.anim->turnBone(Limb::rightHand, turned);
+    }
+    const float room = (hand.toWorld(grip).y - a.at.y) / sizeOf(who);
     thing.setLocalPose(grip + wish * vec3(0, 0, std::max(0.f, below - room)),
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }

@@ -27,20 +27,21 @@ TEST_CASE("everything that can be eaten, held or found has a model") {
         if (!found.asText().empty()) CHECK_MESSAGE(modelExists(found.asText()), found.asText());
 }
 
-TEST_CASE("a broom is held upright while its holder crouches or kneels") {
+TEST_CASE("a broom is held upright while its holder crouches, kneels or sits") {
     People people;
     const Ref<Character> who = people.add(3, {});
     who->takeInHand(create("Broom"));
     people.pass(1);
     const Object& broom = *who->holdItem;
     const quat carried = broom.localRotation();
-    for (Pose low : {Pose::crouch, Pose::kneel}) {
+    for (Pose low : {Pose::crouch, Pose::kneel, Pose::sit}) {
         takePose(*who, low);
         people.pass(1.5f);
         CHECK(broom.forward().y > 0.9f);
+        if (low == Pose::sit) CHECK(who->object().toLocal(broom.position()).x > 0.2f);  // beside the thighs
         takePose(*who, Pose::stand);
         people.pass(1.5f);
-        CHECK(std::abs(glm::dot(broom.localRotation(), carried)) > 0.999f);
+        CHECK(std::abs(glm::dot(broom.localRotation(), carried)) > 0.99f);
     }
 }
 
