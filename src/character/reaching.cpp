@@ -247,15 +247,34 @@ void holdUpright(const Character& who, Object& thing) {
                        rotateTowards(thing.localRotation(), wish, 500 * stepTime()));
 }
 
+/// Lays the left hand on a shaft that points away from the body.
+void gripShaft(const Character& who, vec3 at, vec3 shaft, float weight) {
+    constexpr float palm = 0.08f, flesh = 0.025f;
+    const vec3 fingers = who.object().right(), back = normalized(glm::cross(shaft, fingers));
+    who.anim->reach(Limb::leftHand, at - (fingers * palm - back * flesh) * sizeOf(who), weight);
+    who.anim->turnLimb(Limb::leftHand, lookRotation(fingers, who.object().rotation(), back), weight);
+}
+
 /// Keeps the left hand on the shovel's shaft while the movement holds the shovel with its blade down.
 void digWith(const Character& who, const Object& shovel) {
-    constexpr float palm = 0.08f, flesh = 0.025f;
-    const float holds = 1 - std::abs(who.anim->turnOfThing().w);
-    const vec3 shaft = shovel.forward(), fingers = who.object().right(), back = normalized(glm::cross(shaft, fingers));
-    const float along = glm::dot(who.anim->limb(Limb::leftHand) - shovel.position(), shaft);
-    const vec3 wrist = shovel.position() + shaft * along - (fingers * palm - back * flesh) * sizeOf(who);
-    who.anim->reach(Limb::leftHand, wrist, holds);
-    who.anim->turnLimb(Limb::leftHand, lookRotation(fingers, who.object().rotation(), back), holds);
+    const vec3 from = shovel.position(), shaft = shovel.forward();
+    const float along = glm::dot(who.anim->limb(Limb::leftHand) - from, shaft);
+    gripShaft(who, from + shaft * along, shaft, 1 - std::abs(who.anim->turnOfThing().w));
+}
+
+/// Leads the flying broom from the hands to below the hips, so that its rider sits on it.
+void flyOn(const Character& who, Object& broom) {
+    constexpr float flesh = 0.12f, farther = 0.08f, apart = 0.15f;  // metres
+    const float size = sizeOf(who), firm = glm::smoothstep(0.f, 0.3f, who.anim->stateTime());
+    const vec3 up(0, 1, 0), seat = who.anim->bone(Bone::hips)->position() - up * (flesh * size);
+    const Object& hand = *broom.parent();
+    const quat turned = hand.rotation();
+    who.anim->reach(Limb::rightHand, hand.position() + who.object().forward() * (farther * size), firm);
+    who.anim->turnBone(Limb::rightHand, turned);
+    const vec3 grip = placeInHand(broom.name().text()).at, at = hand.toWorld(grip), back = normalized(seat - at);
+    const quat wish = glm::conjugate(turned) * lookRotation(back, who.object().rotation(), up);
+    broom.setLocalPose(grip, rotateTowards(broom.localRotation(), wish, 500 * stepTime()));
+    gripShaft(who, at - back * (apart * size), -back, firm);
 }
 
 /// Turns a held thing as the movement says, and adjusts it to the person's posture.
@@ -263,6 +282,7 @@ void carryWell(Character& who, Object& thing) {
     if (gunNamed(thing)) return;  // `aim` turns it to the crosshair
     const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"}), isPole = isBrush || isLong(thing);
     if (isPole && isLow(*who.anim)) return holdUpright(who, thing);
+    if (isBrush && who.anim->playing("FlyBroom")) return flyOn(who, thing);
     CarryPlace place = placeInHand(thing.name().text());
     // While running, the racket is held at the hip, not in front of the eyes.
     if (thing.name() == "Racket" && who.anim->playing("Run"))

@@ -109,6 +109,20 @@ TEST_CASE("both hands are on the shovel while it digs") {
     }
 }
 
+TEST_CASE("the flying broom leads from the hands to below its rider, with the bristles behind") {
+    People people;
+    const Ref<Character> who = people.add(3, {});
+    who->takeInHand(create("Broom"));
+    who->anim->set("FlyMove", 3);
+    people.pass(2);
+    const Object& broom = *who->holdItem;
+    const vec3 seat = broom.toLocal(who->anim->bone(Bone::hips)->position() - vec3(0, 0.12f, 0));
+    CHECK(glm::length(vec2(seat)) < 0.05f);
+    CHECK(seat.z > 0.2f);
+    const vec3 left = broom.toLocal(who->anim->bone(Bone::leftHand)->position());
+    CHECK(glm::length(vec2(left)) < 0.11f);
+}
+
 TEST_CASE("loose things stay where they lie") {
     FirstDay day;
     std::vector<std::pair<ObjectRef, vec3>> lying;
