@@ -102,7 +102,7 @@ bool isSeenToBed(const Character& sleeper) {
 }
 
 bool isBesideBed(const Character& who) {
-    constexpr float near = 4, aFloor = 2, doorway = 0.5f;
+    constexpr float near = 4, aFloor = 2, doorway = 0.2f;
     const vec3 here = who.object().position();
     return std::ranges::any_of(touchingSphere(here, near, seesItems), [&](const Ref<Collider>& thing) {
         const std::string& name = thing->object().name().text();

@@ -136,6 +136,7 @@ TEST_CASE("people can be drugged, frozen, dragged or held captive only in public
                   {"changing room", zone("DressingArea"), false},
                   {"bath", {-142.5f, 0, 148}, false},
                   {"infirmary", {-113, 0, 24}, false},
+                  {"street along a bedroom's wall", {12, 0, -18.1f}, true},
                   {"hut with an open door", openHut, true},
                   {"hut with a shut door", shutHut, false},
                   {"the player crouches", street, true, Pose::crouch},
