@@ -62,7 +62,7 @@ void layAside(const Character& who) { layAside(who, restOf(who)); }
 
 void endMovements(Animator& anim) {
     for (const char* lasting : {"SitDown", "SitDown2", "SitDown3", "typing", "Sleep", "Bath", "Piano", "Guitar", "Cook",
-                                "HairCut", "BlackBoard", "Sanity", "APPREHENDED"})
+                                "Water", "HairCut", "BlackBoard", "Sanity", "APPREHENDED"})
         anim.set(lasting, false);
 }
 

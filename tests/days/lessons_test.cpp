@@ -88,7 +88,12 @@ TEST_CASE("students cook in a cooking lesson and water plants in a gardening les
     Class life;
     life.have(lesson);
     const auto works = [&](const Ref<Character>& one) { return one->isAnime(movement); };
-    CHECK(life.within(200, [&] { return std::ranges::count_if(life.pupils, works) >= 2; }));
+    REQUIRE(life.within(200, [&] { return std::ranges::count_if(life.pupils, works) >= 2; }));
+
+    // Called away from the work, they sit down like everybody.
+    Character& called = **std::ranges::find_if(life.pupils, works);
+    takePose(called, Pose::sit);
+    CHECK(life.within(1, [&] { return called.isAnime("SitDown"); }));
 }
 
 TEST_CASE("a student who trains in the karate hall takes a kick without harm and trains on") {
