@@ -241,6 +241,7 @@ void standBeside(Character& who, ObjectRef thing, const Object& seat, float thin
     const vec3 stands(best.x, feet.y + gap - least.y, best.z);
     thing->setPose(stands - seat.rotation() * vec3(middle.x, 0, middle.z), seat.rotation());
 }
+
 void setDownBeside(Character& who, const Object& seat) {
     constexpr float thick = 0.3f;
     standBeside(who, who.holdItem, seat, thick);
