@@ -145,3 +145,13 @@ TEST_CASE_FIXTURE(Surgery, "fire thaws a frozen person, and burns a person who i
     player->Heal(5);
     CHECK(!other->isBurnt);
 }
+
+TEST_CASE_FIXTURE(Surgery, "a partner who has got sleeping medicine isn't kissed while still awake") {
+    begin();
+    give(2, *other);
+    for (int i = 0; i < longest && !other->sleep; i++) {
+        frames(1);
+        if (i > needle && !other->sleep) REQUIRE(other->kissTimer > 0);
+    }
+    CHECK(other->sleep);
+}
