@@ -15,8 +15,8 @@ struct Health {
     float magicLevel = 1;
     float titan = 1;  ///< size compared to the usual one: see Main::setTitan
 
-    bool sleep = false;  ///< asleep by a medicine or the like, for `sleepTimer` seconds
-    float sleepTimer = 0;
+    bool sleep = false;                     ///< asleep by a medicine or the like, for `sleepTimer` seconds
+    float sleepTimer = 0;                   ///< above 0 before, too, while the person gets drowsy
     bool isIced = false, isRocked = false;  ///< frozen, or turned to stone
     bool isBurnt = false;                   ///< covered with soot
     int bloody = 0;                         ///< number of stains

@@ -92,7 +92,7 @@ const Kind* kindOf(int no) { return no >= 0 && no < medicineKinds ? &kinds[no] :
 
 Routine<> work(Character& who, const Kind& kind, int by) {
     const bool sleepsOn = kind.effect == sleep && who.sleep;
-    if (kind.effect == sleep) who.kissTimer = std::max(who.kissTimer, 15.f);  // no kisses while getting drowsy
+    if (kind.effect == sleep) who.sleepTimer = std::max(who.sleepTimer, kind.delay + 1);  // is drowsy at once
     {
         std::optional<Holding> still;  // a zombie has to stand still, or it would bite the person who cures it
         if (kind.effect == cure && kind.worksOn(who)) still.emplace(who, &Character::freeze);

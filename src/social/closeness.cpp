@@ -46,7 +46,7 @@ bool both(const Character& one, const Character& other) {
 bool looksTheirAge(const Character& who) {
     return isGrownUp(who) || (!isDressedAsGrownUp(who) && centimetresOf(who) > 145);
 }
-bool isUpAndFree(const Character& who) { return isUp(who) && !isCaptive(who); }
+bool isUpAndFree(const Character& who) { return isUp(who) && who.sleepTimer <= 0 && !isCaptive(who); }
 bool carriesNobody(const Character& who) { return !carriesSomebody(who); }
 bool isOutOfBathrooms(const Character& who) { return privacyOf(who) != Privacy::bathroom; }
 bool isDry(const Character& who) { return who.waterDepth() == 0; }

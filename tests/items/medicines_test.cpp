@@ -4,6 +4,7 @@
 #include "combat/afflictions.h"
 #include "combat/bodies.h"
 #include "npc/room.h"
+#include "social/closeness.h"
 
 namespace {
 struct Surgery : Room {
@@ -146,12 +147,13 @@ TEST_CASE_FIXTURE(Surgery, "fire thaws a frozen person, and burns a person who i
     CHECK(!other->isBurnt);
 }
 
-TEST_CASE_FIXTURE(Surgery, "a partner who has got sleeping medicine isn't kissed while still awake") {
+TEST_CASE_FIXTURE(Surgery, "nobody courts a person who has got sleeping medicine and is still awake") {
     begin();
+    REQUIRE(may(Closeness::court, *player, *other));
     give(2, *other);
     for (int i = 0; i < longest && !other->sleep; i++) {
         frames(1);
-        if (i > needle && !other->sleep) REQUIRE(other->kissTimer > 0);
+        if (i > needle) REQUIRE(!may(Closeness::court, *player, *other));
     }
     CHECK(other->sleep);
 }
