@@ -1,7 +1,7 @@
 // Decides which outfit is worn where. Swimwear, bathrobes and pajamas are worn at the beach, the pool, the hot spring,
 // and at home while nobody visits. Everywhere else people wear their day clothes, however they got there: on foot, on a
-// ride, by "Go", or from a saved game. So do the dead, and people whom somebody holds, wherever they are. The number of
-// their outfit stays the same.
+// ride, by "Go", or from a saved game. People who are dead, carried, tied up or frozen wear day clothes everywhere. The
+// number of their outfit stays the same.
 #pragma once
 
 class Character;
