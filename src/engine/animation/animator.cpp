@@ -472,7 +472,7 @@ void Animator::takeBack(float seconds) {
     parts.refresh();
 }
 
-bool Animator::rises() const { return parts_->lying || playing("GetUp"); }
+bool Animator::rises() const { return parts_->lying || parts_->movement.getsUp(); }
 
 void animation::advance(float seconds) {
     constexpr size_t turns = 3;

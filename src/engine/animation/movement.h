@@ -42,6 +42,7 @@ public:
 
     // These answers are the same for the whole frame. During a transition, the old state still counts.
     bool playing(int state) const { return state >= 0 && (state == shown_ || state == shownUpper_); }
+    bool getsUp() const { return playing(graph_->getUp); }
     bool changing(int from, int to) const { return body_.past.left > 0 && from == shown_ && to == body_.state; }
     bool fading() const { return body_.past.left > 0 || upper_.past.left > 0; }
     float stateTime() const { return body_.time; }
