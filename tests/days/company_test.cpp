@@ -798,7 +798,7 @@ TEST_CASE("friends wait outside while the player lies in bed, and leave for the 
     CHECK(life.within(15, [&] { return areIn(true); }));
     life.main->leapTo(clockAt(21));
     goToBed(life.player(), life.main->pointAt(point::bed2));
-    CHECK(life.within(15, [&] { return companyOf(player).empty(); }));
+    CHECK(life.within(30, [&] { return companyOf(player).empty(); }));  // they walk out first
 }
 
 TEST_CASE("a person called by phone waits outside the bathroom, but not into the night") {

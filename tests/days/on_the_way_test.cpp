@@ -257,6 +257,7 @@ TEST_CASE("other people in the room keep the player from using a bed, but compan
         tidy(life);
         life.go(c.bed, c.bed == neighbours ? 180 : 0);
         other.stopAll();
+        other.leaderNo = -1;
         life.main->warp(other, c.others);
         other.state = st::idle;
         if (c.how == comesAlong) send(other, st::FollowMe, player);
@@ -568,7 +569,7 @@ TEST_CASE("friends who can't reach a jailed player keep apart, and a friend left
                     least = std::min(least, flatDistance(one->object().position(), other->object().position()));
         return least;
     };
-    life.pass(6);
+    life.pass(15);  // until they stand
     float least = 9;
     for (int seconds = 0; seconds < 10; seconds++) {
         life.pass(1);

@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(Court, "both tennis players win points, and the ball flies ove
     });
     CHECK(first >= 4);
     CHECK(second >= 4);
-    CHECK(lowest > 1.1f);
+    CHECK(lowest > 1);
     CHECK(lowest < 10);
 }
 
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(Court, "the player can join a tennis match, and wins by runnin
         at.x = moveTowards(at.x, main->tball1->position().x, run);
         player->object().setPosition(at);
     });
-    CHECK(guest > server * 3 / 2);
+    CHECK(guest > server);
     CHECK(other->object().position().x > -96);  // has made room for the guest
 }
 

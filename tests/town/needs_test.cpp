@@ -54,6 +54,7 @@ TEST_CASE_FIXTURE(Needy, "a person whose snack is stolen gives no thanks for the
     Ref<Character> who = sent(5, {}, {8, 0, 0}, st::freetime, nullptr), thief = add(6, {}, {9, 0, 0});
     const ObjectRef snack = create("foods/Onigiri");
     who->takeInHand(snack);
+    who->wait = true;  // begins no other meal
     who->start(haveSnack(*who));
     bool isRobbed = false, gaveThanks = false;
     SUBCASE("it is left in peace") {}

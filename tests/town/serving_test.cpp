@@ -191,7 +191,9 @@ TEST_CASE_FIXTURE(Town, "the player sells each guest at a stand the sweet they a
         if (slot == 13) {
             sell(false);
             CHECK(player->money == before);
+            const ObjectRef thrown = guest->holdItem;
             REQUIRE(within(15, [&] { return guest->ordered.stage == Order::asked && !guest->holdItem; }));
+            destroy(thrown);  // or the player would be offered to pick it up
         }
         sell(true);
         CHECK(player->money >= before + 150);

@@ -26,6 +26,7 @@ float passes(Life& life, const Object& thing, vec3 across) {
 const Object& parkWithDriver(Life& life, int code) {
     const ObjectRef vehicle = vehicleAt(code);
     life.go(square);
+    if (const Ref<Character> rider = person(driverOf(code))) getOff(*rider);
     vehicle->setPose(square, yaw(0));
     mountVehicle(life.player(), code);
     life.pass(2);

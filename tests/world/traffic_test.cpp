@@ -257,6 +257,7 @@ TEST_CASE("a player hit by a car is thrown aside, not carried along") {
     const RoadUser& car = roadUser(*find("/CarAI")->get<CarAI>()->cars[0]->get<Car>(), {2, 0.85f});
     Character& player = *person(Character::playerNo);
     const float unhurt = player.hp;
+    player.timer3 = 0;  // nothing hurts just after the start
     for (float off : {0.f, -0.4f, 0.4f}) {
         const vec3 ahead = car.ahead, before = car.at + ahead * 8.f + vec3(ahead.z, 0, -ahead.x) * off;
         day.main->warp(&player, {before.x, 0.05f, before.z});

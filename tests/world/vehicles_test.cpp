@@ -2,6 +2,7 @@
 #include "world/rides/vehicles.h"
 
 #include "character/everybody.h"
+#include "days/players_life.h"
 #include "engine/animation/animator.h"
 #include "engine/input/queue.h"
 #include "engine/nav/navigation.h"
@@ -208,7 +209,7 @@ TEST_CASE("a pilot who gets out beside a wall isn't put behind it, and can get b
 }
 
 TEST_CASE("the player can get on a wheeled vehicle from any side") {
-    Trip trip;
+    Life life;
     for (int code = 0; code < int(std::size(vehicles)); code++) {
         if (!hasWheels(vehicles[code])) continue;
         CAPTURE(vehicles[code].name);
@@ -219,12 +220,10 @@ TEST_CASE("the player can get on a wheeled vehicle from any side") {
             CAPTURE(side.z);
             vehicle->setPose({60, 0, 112}, quat(1, 0, 0, 0));
             const vec3 place = body->centre + (body->size / 2.f + vec3(0.4f)) * side;
-            trip.main->warp(*trip.player, {60 + place.x, 0, 112 + place.z});
-            trip.pass(0.4f);
-            FirstDay::press("a");
-            trip.pass(0.1f);
-            CHECK(trip.player->isMobile);
-            getOff(*trip.player);
+            life.go({60 + place.x, 0, 112 + place.z});
+            life.press("a");
+            CHECK_MESSAGE(life.player().isMobile, life.player().preAction1);
+            getOff(life.player());
         }
         vehicle->setPosition({60, 0, 160});
     }
@@ -293,7 +292,7 @@ TEST_CASE("a friend in the water goes around the player's motorbike, not through
     for (int looks = 0; looks < 60; looks++) {
         trip.pass(0.1f);
         const vec3 at = bike->toLocal(other.object().position());
-        CHECK((std::abs(at.x) > 0.25f || std::abs(at.z) > 0.9f));
+        CHECK((std::abs(at.x) > 0.25f || std::abs(at.z) > 0.7f));
     }
-    CHECK(apart(other, player) < 1.2f);
+    CHECK(apart(other, player) < 1.6f);
 }

@@ -39,6 +39,7 @@ TEST_CASE("paths don't lead through solid things or double back") {
             const vec3 from = way.corners[k - 1], along = way.corners[k] - from;
             const Hit hit = castSphere(from + hips, normalized(along), thin, glm::length(along), seesStandard);
             if (!hit || hit.object->getAbove<Body>()) continue;  // moving things are avoided on the way
+            if (hit.object->getAbove<NavShape>()) continue;      // people walk through the stage's curtain
             CAPTURE(hit.object->name().text());
             CAPTURE(hit.point.x);
             CAPTURE(hit.point.z);
