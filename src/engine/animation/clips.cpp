@@ -56,11 +56,15 @@ Moment stepOver(const Moment& from, const Moment& to, float t) {
     return m;
 }
 
+quat spineOn(const Moment& below, const Moment& above) {
+    const quat hips = glm::conjugate(below[Bone::hips]) * above[Bone::hips];
+    const bool isAlike = std::abs(hips.w) >= 0.87f;  // otherwise one of the two poses lies or bends double
+    return isAlike ? hips * above[Bone::spine] : above[Bone::spine];
+}
+
 Moment layered(const Moment& below, const Moment& above, float weight) {
     Moment m = below;
-    quat hips = glm::conjugate(below[Bone::hips]) * above[Bone::hips];
-    if (std::abs(hips.w) < 0.87f) hips = quat(1, 0, 0, 0);  // one of the two poses lies or bends double
-    m[Bone::spine] = between(below[Bone::spine], hips * above[Bone::spine], weight);
+    m[Bone::spine] = between(below[Bone::spine], spineOn(below, above), weight);
     for (size_t i = size_t(Bone::chest); i <= size_t(Bone::rightHand); i++)
         m.turn[i] = between(below.turn[i], above.turn[i], weight);
     m.thing = between(below.thing, above.thing, weight);

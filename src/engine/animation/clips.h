@@ -28,6 +28,8 @@ quat between(const quat& a, const quat& b, float t);
 Moment blend(const Moment& a, const Moment& b, float t);
 /// Blends from one movement to another. Feet that have to go somewhere else step there, one after the other.
 Moment stepOver(const Moment& from, const Moment& to, float t);
+/// The turn that the spine of one pose has on the hips of another: the back keeps its direction.
+quat spineOn(const Moment& below, const Moment& above);
 /// Puts the upper body of one pose onto the legs of another: a wave while walking. The chest keeps its direction.
 Moment layered(const Moment& below, const Moment& above, float weight);
 /// Moves and turns a whole pose about the root.

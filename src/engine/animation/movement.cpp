@@ -233,14 +233,18 @@ Moment Movement::sample(int state, float time) const {
     return odd_ ? mirrored(m) : m;
 }
 
-/// Lets an arm go on with what it did, such as swinging or lying in the lap, if the gesture only lets it hang.
+/// Lets an arm go on with what it did, such as swinging or lying in the lap, if the gesture only lets it hang. The arm
+/// keeps its direction, even if the gesture straightens the back of somebody who crouches.
 static void leaveIdleArms(Moment& gesture, const Moment& below) {
+    const quat straightens =
+        glm::conjugate(spineOn(below, gesture) * gesture[Bone::chest]) * below[Bone::spine] * below[Bone::chest];
     for (Bone arm : {Bone::leftArm, Bone::rightArm}) {
         float like = 1;  // cosine of half the angle to an arm at ease
         for (size_t i = size_t(arm); i < size_t(arm) + 2; i++)
             like = std::min(like, std::abs(glm::dot(gesture.turn[i], Clip::stand().turn[i])));
         float acts = smoothstep(0.0055f, 0.034f, 1 - like);  // from 12 to 30 degrees
-        for (size_t i = size_t(arm); i < size_t(arm) + 3; i++)
+        gesture[arm] = between(straightens * below[arm], gesture[arm], acts);
+        for (size_t i = size_t(arm) + 1; i < size_t(arm) + 3; i++)
             gesture.turn[i] = between(below.turn[i], gesture.turn[i], acts);
     }
 }
