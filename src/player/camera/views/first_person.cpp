@@ -14,7 +14,7 @@ Framing throughEyes(const Shot& now, const quat& view) {
     const quat level = isBentLow(player) ? view : view * euler(-10, 0, 0);
     const vec3 head = player.playerHead->position(), at = player.object().position();
     // A rifle's stock lies at the cheek: the camera looks past it, over the barrel.
-    const vec3 brow = Main::isGunUse && !player.isMobile ? vec3(0.13f, 0.17f, 0.12f) : vec3(0, 0.05f, 0.12f);
+    const vec3 brow = Main::isGunUse && !player.isMobile ? vec3(-0.13f, 0.17f, 0.12f) : vec3(0, 0.05f, 0.12f);
     const vec3 neck(at.x, head.y, at.z), reach = head + view * brow - neck;
     const float length = glm::length(reach);
     // Before a wall the camera goes back and up, out of the head.
