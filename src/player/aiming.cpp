@@ -93,13 +93,13 @@ void Character::aim() {
     show(crosshair, bool(target));
     show(crosshair2, !target);
     if (Ref<Picture> shown = target ? crosshair : crosshair2) point(shown, *mainCamera, gunTarget->position());
+    if (throws || flies) return gunLine(from, at);
+
+    anim->lookAt(at, {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
     if (loaded && !scope)
-        gunLine(from, gunTarget->position());
+        gunLine(gunfire->position(), at);  // the gun has turned with the body
     else
         gunLine(vec3(0), vec3(0));
-    if (throws || flies) return;
-
-    anim->lookAt(gunTarget->position(), {.all = 1, .body = 1, .head = 0.3f, .eyes = 0.3f, .clamp = 1});
     if (target && target->killerFlag && target->targetNo != no)
         fleeFrom(*target, no);  // the killer steps back once, and then attacks
 }
