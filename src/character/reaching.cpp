@@ -209,13 +209,11 @@ void sweepWith(Character& who, Object& brush) {
     who.anim->turnLimb(Limb::leftHand, lookRotation(a.ahead, who.object().rotation(), a.up - a.right), near);
 }
 
-/// True for things longer than the distance from hand to floor, such as a broom or a sword. Guns don't count: they
-/// point ahead.
+/// True for things longer than the distance from hand to floor, such as a broom, a sword or a rifle.
 bool isLong(Object& thing) {
     constexpr float least = 0.6f, slim = 0.5f;
     const Ref<Collider> shape = thing.get<Collider>();
-    return shape && shape->size.z > least && std::max(shape->size.x, shape->size.y) < slim * shape->size.z &&
-           !gunNamed(thing);
+    return shape && shape->size.z > least && std::max(shape->size.x, shape->size.y) < slim * shape->size.z;
 }
 
 bool isLow(const Animator& anim) {
@@ -224,9 +222,9 @@ bool isLow(const Animator& anim) {
 }
 
 /// Holds a long thing upright in front of the shoulder, with its lower end at the floor. The usual grip would push it
-/// through thighs and ground. People on chairs hold poles beside their legs.
+/// through thighs and ground. People on chairs hold it beside their legs if it reaches far below the hand.
 void holdUpright(const Character& who, Object& thing) {
-    constexpr float pole = 1.1f;  // metres; shorter things end above the thighs
+    constexpr float lap = 0.2f;  // metres; what reaches less far below the hand ends above the thighs
     const Axes a(who.object());
     const Object& hand = *thing.parent();
     const Collider& shape = *thing.get<Collider>();
@@ -235,7 +233,7 @@ void holdUpright(const Character& who, Object& thing) {
         glm::conjugate(turned) * lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
     const vec3 grip = placeInHand(thing.name().text()).at;
     const float below = shape.size.z / 2 - shape.centre.z;
-    if (shape.size.z > pole && (who.anim->playing("SitDown") || who.anim->playing("SitDown2"))) {
+    if (below > lap && (who.anim->playing("SitDown") || who.anim->playing("SitDown2"))) {
         const float size = sizeOf(who), aside = 0.3f * std::max(size, 1.f);  // past the edge of the chair
         const vec3 beside = a.right * aside + (a.up + a.ahead) * (0.12f * size);
         who.anim->reach(Limb::rightHand, who.anim->bone(Bone::hips)->position() + beside,
@@ -279,7 +277,7 @@ void flyOn(const Character& who, Object& broom) {
 
 /// Turns a held thing as the movement says, and adjusts it to the person's posture.
 void carryWell(Character& who, Object& thing) {
-    if (gunNamed(thing)) return;  // `aim` turns it to the crosshair
+    if (isPlayer(who) && Main::isGunUse && gunNamed(thing)) return;  // it points at the crosshair
     const bool isBrush = isOneOf(thing.name(), {"deckbrush", "Broom"}), isPole = isBrush || isLong(thing);
     if (isPole && isLow(*who.anim)) return holdUpright(who, thing);
     if (isBrush && who.anim->playing("FlyBroom")) return flyOn(who, thing);

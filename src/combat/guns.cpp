@@ -157,6 +157,7 @@ bool fliesArmed(const Character& who) {
 
 void Character::AimWeaponOn() {
     Main::isGunUse = true;
+    if (gunNamed(holdItem)) itemEquipRightHand(holdItem);  // on a seat it was held upright
     if (!fliesArmed(*this) || !Mobile) return;
     gunfire = Mobile->findContaining("gunFire");
     reload = 300;
@@ -165,6 +166,7 @@ void Character::AimWeaponOn() {
 
 void Character::AimWeaponOff() {
     Main::isGunUse = false;
+    if (gunNamed(holdItem)) itemEquipRightHand(holdItem);  // it pointed at the crosshair
     pose("Aim", false);
     pose("AimP", false);
     if (gunfire && !gunfire->isBelow(object())) takeUpWeapon(*this);  // the gun was the helicopter's

@@ -66,10 +66,7 @@ void aimGun(Moment& now) {
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
     const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));
-    if (aims != Main::isGunUse || boards) {
-        aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
-        if (gunNamed(player.holdItem)) now.player.itemEquipRightHand(player.holdItem);  // back to the usual grip
-    }
+    if (aims != Main::isGunUse || boards) aims ? now.player.AimWeaponOn() : now.player.AimWeaponOff();
     if (!aims) return;
     const bool holdsGun = !flies && gunNamed(player.holdItem);
     if (!flies) turnToAim(now.player);
