@@ -245,7 +245,7 @@ void scope(Moment& now) {
     if (!now.main.isSniper) {
         const char button =
             offerWith(now, wording("(B)キャンセル (A)落とす (L)スコープを使う", "(B)Cancel (A)Drop (L)Scope On"));
-        if (button == 'L' && player.isCrouch) getUp(player), player.AimWeaponOn();
+        if (button == 'L' && !Main::isGunUse) getUp(player), player.AimWeaponOn();
         if (button != 'L' || !Main::isGunUse) return;
         setScope(now, true);
         player.mainCamera->object().get<TPSCamera>()->onLateFrame();  // looks through the scope at once
