@@ -33,6 +33,8 @@ enum : int { punk, maid, miko, lolita, yukata, onePiece };
 }
 /// The number of dresses that a body model has. The next number is its school uniform. 0 for models without dresses.
 int dressesOf(int model);
+/// Replaces a body that includes a dress by the ordinary one, on which all outfits can be worn.
+void leaveOwnDress(Character& who);
 
 /// True if this person's body has the outfit, and the device doesn't hide it.
 bool hasOutfit(const Character& who, int outfit);

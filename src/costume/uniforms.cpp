@@ -81,14 +81,17 @@ bool isDressedAsGrownUp(const Character& who) {
     return who.sex ? who.wornNo == boys::lecturersSuit : isOneOf(who.wornNo, {girls::suit, girls::nursesCoat});
 }
 
+void leaveOwnDress(Character& who) {
+    if (!dressesOf(who.model)) return;
+    who.model = who.model == build::slimInDress ? build::slim : build::usual;
+    who.main->costumeChangePlus(who.no);
+}
+
 void Character::setSchoolUniform() {
     if (!main || wearsParts(model)) return;
     const int count = dressesOf(model);
     if (count && cosNo == count) return;  // it is on already
-    if (!sex && count && cosNo <= dresses::yukata) {
-        model = model == build::slimInDress ? build::slim : build::usual;
-        main->costumeChangePlus(no);
-    }
+    if (cosNo <= dresses::yukata) leaveOwnDress(*this);
     if (model < build::summerSailor) switch (type) {
             case student:
                 cosNo = pupilsUniform(*this, main->env1);

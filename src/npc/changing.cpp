@@ -36,8 +36,8 @@ ObjectRef Character::getLockerDoor(int no2) {
 }
 
 void putOn(Character& who, int outfit) {
-    if (hasOwnDress(who.model)) who.setSchoolUniform();
     who.cosNo = outfit;
+    leaveOwnDress(who);
     wearDayClothes(who);
 }
 
