@@ -21,7 +21,7 @@ void fitController(Character& player) {
     float height = inAir ? 1.3f * standing : standing;
     if (player.isCrouch) height = tiny ? 0.25f : 0.5f;
     // Swimmers climb out at the rim of a pool. Stairs and rims have the same height for small people.
-    constexpr float rim = 1.2f;
+    constexpr float rim = 1.5f;  // the deepest pool has 1.4 m
     const bool climbs = player.inPool && player.waterDepth() > 0 && !inAir;
     capsule.stepHeight = climbs ? rim / sizeOf(player) : (tiny ? 0.2f : 0.4f) / player.height;
     if (capsule.height == height) return;
