@@ -131,6 +131,7 @@ public:
     void rest() { rests_ = true, grounded_ = false; }
     /// Counts as standing although water carries it, so that it can climb out.
     void swim() { grounded_ = true; }
+    void onSwitched(bool /*runs*/) override { ground_ = nullptr; }  ///< or the floor that it left would still carry it
     bool grounded() const { return grounded_; }
     ObjectRef ground() const { return ground_; }  ///< the object that the capsule stands on
     bool hitSide() const { return hitSide_; }
