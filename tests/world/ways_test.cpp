@@ -21,6 +21,7 @@ TEST_CASE("paths don't lead through solid things or double back") {
         if (nav::nearest(draw, 2, place) && nav::canReach(gate, place)) places.push_back(place);
     }
     REQUIRE(places.size() > 1000);
+    CHECK(nav::findPath({-70, 0, 42.2f}, {-17.8f, 0, 41.5f}).length() < 62);  // crosses the street before the goal
     constexpr vec3 hips{0, 0.75f, 0};
     constexpr float thin = 0.08f;
     for (size_t i = 1; i < places.size(); i++) {

@@ -9,6 +9,7 @@
 #include <future>
 #include <tuple>
 
+#include "engine/base/lines.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/nav/mesh_file.h"
@@ -165,6 +166,55 @@ void findNearestEnd(const Surface& surface, vec3 to, Ends& ends, uint16_t areas)
     if (!ends.goal) ends.goal = ends.start;
 }
 
+/// The polygons that a straight walk leads over.
+struct Passed {
+    dtPolyRef all[256];
+    int count;
+};
+
+vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Passed& passed) {
+    dtQueryFilter filter;
+    filter.setIncludeFlags(areas);
+    dtRaycastHit hit{};
+    hit.path = passed.all;
+    hit.maxPath = int(std::size(passed.all));
+    l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
+    const vec3 way = to - start.point;
+    vec3 end = start.point + way * std::min(hit.t, 1.f);
+    // Right on the edge of a polygon, the height may be that of a point farther along it.
+    constexpr float within = 0.03f;
+    const float length = flatDistance(start.point, end);
+    const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
+    passed.count = hit.pathCount;
+    if (hit.pathCount) l.query->getPolyHeight(passed.all[hit.pathCount - 1], &inside.x, &end.y);
+    return end;
+}
+
+/// True if a walk leads into a seat. It may lead out of the seat in which it starts.
+bool entersSeat(const Surface& l, const Passed& passed) {
+    unsigned char before = seatGround, now = 0;
+    for (int i = 0; i < passed.count; i++, before = now)
+        if (l.mesh->getPolyArea(passed.all[i], &now); now == seatGround && before != seatGround) return true;
+    return false;
+}
+
+/// Shortens a path where it turns back. The search measures ways by the middles of gates, and the middle of a wide gate
+/// may lie far beyond the goal.
+void cutDetours(const Surface& l, std::vector<vec3>& corners, uint16_t areas) {
+    constexpr float near = 0.05f;
+    for (size_t i = 1; i + 1 < corners.size(); i++) {
+        const vec3 from = corners[i - 1], at = corners[i], to = corners[i + 1];
+        if (glm::dot(flat(at - from), flat(to - at)) >= 0) continue;
+        const vec3 turn = nearestOnLine(to, from, at);
+        const Spot start = locate(l, turn, near, placesIn(areas));
+        Passed passed;
+        if (!start || glm::distance(walkFrom(l, start, to, areas, passed), to) > near || entersSeat(l, passed))
+            continue;
+        corners[i] = turn;
+        if (flatDistance(from, turn) < near) corners.erase(corners.begin() + long(i--));
+    }
+}
+
 std::string folder() {
     std::error_code error;
     return (std::filesystem::read_symlink("/proc/self/exe", error).parent_path() / "nav").string();
@@ -199,6 +249,7 @@ void findPath(vec3 from, vec3 to, Path& path, uint16_t areas) {
         return;
     }
     straighten(*l.query, l.graph, ends.start.place, ends.start.point, ends.goal.point, l.way, path.corners);
+    cutDetours(l, path.corners, ends.areas);
 }
 
 bool canReach(vec3 from, vec3 to, uint16_t areas) {
@@ -230,40 +281,6 @@ bool randomPoint(vec3 around, float radius, vec3& found, uint16_t areas) {
     found = here.point;
     return true;
 }
-
-namespace {
-/// The polygons that a straight walk leads over.
-struct Passed {
-    dtPolyRef all[256];
-    int count;
-};
-
-vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Passed& passed) {
-    dtQueryFilter filter;
-    filter.setIncludeFlags(areas);
-    dtRaycastHit hit{};
-    hit.path = passed.all;
-    hit.maxPath = int(std::size(passed.all));
-    l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
-    const vec3 way = to - start.point;
-    vec3 end = start.point + way * std::min(hit.t, 1.f);
-    // Right on the edge of a polygon, the height may be that of a point farther along it.
-    constexpr float within = 0.03f;
-    const float length = flatDistance(start.point, end);
-    const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
-    passed.count = hit.pathCount;
-    if (hit.pathCount) l.query->getPolyHeight(passed.all[hit.pathCount - 1], &inside.x, &end.y);
-    return end;
-}
-
-/// True if a walk leads into a seat. It may lead out of the seat in which it starts.
-bool entersSeat(const Surface& l, const Passed& passed) {
-    unsigned char before = seatGround, now = 0;
-    for (int i = 0; i < passed.count; i++, before = now)
-        if (l.mesh->getPolyArea(passed.all[i], &now); now == seatGround && before != seatGround) return true;
-    return false;
-}
-}  // namespace
 
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     if (!land()) return from;
