@@ -163,9 +163,14 @@ void fallAsleep(Character& who) {
     who.dropPositionY = who.object().position().y;
 }
 
-void wake(Character& who) {
-    if (!std::exchange(who.sleep, false)) return;
+bool endSleep(Character& who) {
+    if (!std::exchange(who.sleep, false)) return false;
     who.sleepTimer = 0;
+    return true;
+}
+
+void wake(Character& who) {
+    if (!endSleep(who)) return;
     who.showTalkText("");
     const bool isDragged = !who.isNoRagDoll && bearerOf(who);
     who.restoreRagDoll(true);

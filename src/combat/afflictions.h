@@ -34,6 +34,8 @@ void stopShort(Character& who);
 /// Makes a person fall asleep on the spot, until they wake up or are hurt. Does nothing where people may not be
 /// helpless.
 void fallAsleep(Character& who);
+/// Ends the sleep and its time, and leaves the body where it lies. False if the person wasn't asleep.
+bool endSleep(Character& who);
 /// Wakes a person, frees them from anybody who drags them, and lets them do what the timetable asks for.
 void wake(Character& who);
 

@@ -96,7 +96,7 @@ void Character::kill(vec3 forward, float attackpower) {
     isHeartMoving = false;
     isDead = true;
     if (wearsForBathOrBed(*this)) wearDayClothes(*this);
-    sleep = false;
+    endSleep(*this);
     state = st::freetime;
     emotion -= 100;
     forgetEverything(*this);
@@ -166,7 +166,7 @@ bool canComeBack(const Character& who) { return who.isDead && (who.type != zombi
 void bringToLife(Character& who) {
     setFree(who);
     if (who.playerTorso) destroy(who.playerTorso->childNamed("Eff_Fire_Fix"));  // the body may still be burning
-    who.isDead = who.isExit = who.sleep = who.isJailed = false;
+    who.isDead = who.isExit = who.isJailed = false;
     uncover(who);
     Holding::release(who);
     growHead(who);

@@ -8,6 +8,7 @@
 #include "character/privacy.h"
 #include "character/reaching.h"
 #include "character/walking.h"
+#include "combat/afflictions.h"
 #include "combat/blows.h"
 #include "combat/bodies.h"
 #include "combat/captivity.h"
@@ -201,7 +202,7 @@ void takeAway(Character& who, Character& culprit) {
     if (!isPlayer(culprit)) tellGossip(words("{who}が{other}を逮捕した", "{who} arrested {other}"), who, culprit);
     who.forgetDeed();  // the captor has another task now
     forgetCulprit(culprit.no);
-    culprit.sleep = false;
+    endSleep(culprit);
     who.dakkoType = 0;
     carry(who, culprit);
     culprit.captureReason = reason;

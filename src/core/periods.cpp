@@ -128,7 +128,7 @@ void refreshForMorning(Main& main, Character& who) {
         who.state = st::gotoGate;
     }
     if (!who.isDead) who.restoreRagDoll(true);  // also for people who slept on the ground
-    who.sleep = false;
+    endSleep(who);
     uncover(who);
     Holding::release(who);
     wearDayClothes(who);
