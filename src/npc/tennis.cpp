@@ -61,7 +61,7 @@ public:
             explain();
         }
         if (hasGuest_ && !hasLooked_ && ready[0] >= 0 && !isOnTheWay()) lookOverNet();
-        if (isPlayed || isHeld_) return;
+        if (isPlayed || isHeld_ || isPaused()) return;
         // Nobody plays: the ball bounces and rolls away.
         vec3 at = object().position() + fall_ * frameTime;
         fall_.y -= 9.8f * frameTime;
@@ -156,6 +156,7 @@ private:
         vec3 hand;
         bool swings = false;
         for (float time = 0; time < begins + swingTime; time += frameTime) {
+            co_await nextPlayedFrame();
             if (!goesOn()) co_return false;
             if (!swings) hand = server->anim ? server->anim->bone(Bone::leftHand)->position() : racketOf(*server);
             if (!swings && time >= begins) {
@@ -165,7 +166,6 @@ private:
             }
             const float tossed = swings ? (time - begins) / swingTime : 0;
             object().setPosition(blend(hand, racketOf(*server), tossed) + vec3(0, 1.2f * tossed * (1 - tossed), 0));
-            co_await nextPlayedFrame();
         }
         if (!goesOn()) co_return false;
         spot_ = server->object().position();
