@@ -482,7 +482,6 @@ void Character::standOnGround(bool near) {
     if (isOffFeet(*this) || isMobile || isJump || inWater || isSki || isDakkoed != -1 || titan != 1 || isAfloat(*this))
         return void(footing = {});
     vec3 at = object().position();
-    float lowest = 0;
     vec3 soles[2];
     for (size_t side : {0, 1}) {
         Limb foot = side ? Limb::rightFoot : Limb::leftFoot;
@@ -490,10 +489,9 @@ void Character::standOnGround(bool near) {
         const Hit ground = near ? castRay({soles[side].x, at.y + 0.4f, soles[side].z}, {0, -1, 0}, 0.75f) : Hit();
         float step = ground && ground.normal.y > 0.6f ? ground.point.y - at.y : 0;
         footing[size_t(side)] = moveTowards(footing[size_t(side)], step, 1.5f * stepTime());
-        lowest = std::min(lowest, footing[size_t(side)]);
     }
     if (std::max(std::abs(footing[0]), std::abs(footing[1])) < 0.01f) return;
-    anim->moveBody(anim->bodyCentre() + vec3(0, lowest, 0));
+    anim->moveBody(anim->bodyCentre() + vec3(0, std::min(footing[0], footing[1]), 0));
     anim->reach(Limb::leftFoot, soles[0] + vec3(0, footing[0], 0));
     anim->reach(Limb::rightFoot, soles[1] + vec3(0, footing[1], 0));
 }
