@@ -108,11 +108,13 @@ bool swimsAlong(const Character& who) {
 }
 /// Adds a corner that leads a swimmer round an obstacle beside the goal, such as a parked motorbike.
 void swimRound(std::vector<vec3>& way, vec3 to) {
-    // The ray is `near` metres long at most: farther away it could hit the beach, which is as high.
-    constexpr float beside = 1.5f, near = 3, hips = 0.6f;
+    // The ray is `near` metres long at most, or it could hit things on the beach. The sea floor slopes, and is no
+    // obstacle.
+    constexpr float beside = 1.5f, near = 3, hips = 0.6f, slope = 0.5f;
     const vec3 from = way.back(), ahead = normalized(flat(to - from)), right = rightOf(ahead);
     const float reach = std::min(flatDistance(from, to), near), height = std::min(from.y, to.y) + hips;
-    if (const Hit hit = castRay({to.x, height, to.z}, -ahead, reach, seesStandard)) {
+    const Hit hit = castRay({to.x, height, to.z}, -ahead, reach, seesStandard);
+    if (hit && std::abs(hit.normal.y) < slope) {
         const vec3 middle = flat(hit.object->position() - from);
         const float side = glm::dot(middle, right) > 0 ? -beside : beside;
         way.push_back(from + ahead * glm::dot(middle, ahead) + right * (glm::dot(middle, right) + side));

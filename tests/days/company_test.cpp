@@ -630,6 +630,11 @@ TEST_CASE("friends swim with the player, and follow them back to the beach") {
         CHECK(flatDistance(one->object().position(), life.player().object().position()) < 3);
         CHECK(one->waterDepth() > 1);
     }
+    life.player().object().setPosition({beach.x, -0.5f, -203.7f});
+    for (int i = 0; i < 10; i++) {
+        life.pass(1);
+        for (const Ref<Character>& one : life.friends) CHECK(std::abs(one->object().position().x - beach.x) < 3);
+    }
     life.player().object().setPosition(beach);
     life.pass(20);
     for (const Ref<Character>& one : life.friends) {
