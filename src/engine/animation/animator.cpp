@@ -64,8 +64,7 @@ struct AnimatorParts final : Placer {
     vec3 pace{0};           ///< metres a second, smoothed: the body leans into every change
     vec2 leaning{0};        ///< how far the body leans, in degrees: forward, and to the right
     float below = 0;        ///< metres by which the hips have yet to follow the feet up a step
-    bool due = false, isFar = false, hasGoals = false, free = false, strode = false, strideBack = false, faded = false,
-         gazed = false;
+    bool due = false, isFar = false, hasGoals = false, free = false, strode = false, strideBack = false, gazed = false;
 
     AnimatorParts(Animator& animator, const Graph& graph) : self(animator), movement(graph, 0) { become(graph); }
 
@@ -133,9 +132,7 @@ struct AnimatorParts final : Placer {
             leanInto(who, seconds), comeRound(who, seconds);
         else if (!self.posed && faced != nowhere)
             beginAnew();  // once it is seen again
-        bool fades = movement.fading() || lying;
-        if (bound && ((self.posed && self.runs()) || fades || faded)) refresh();
-        faded = fades;
+        if (bound) refresh();
     }
 
     /// Forgets how the body stood and moved, so that it doesn't turn or lean on from there.
