@@ -27,5 +27,4 @@ struct BodyParts {
     vec3 lag{0};
     vec3 stoodAt{0};  ///< the person's position in frame `stoodIn`
     long stoodIn = -1;
-    ObjectRef atChair;  ///< the chair next to which the person stands
 };

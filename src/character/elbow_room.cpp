@@ -391,11 +391,11 @@ bool isStepUp(vec3 here, vec3 place) {
     const Hit ground = castRay({place.x, here.y + knee, place.z}, {0, -1, 0}, knee);
     return ground && ground.distance < knee - level;
 }
-/// True in a basin or on a stage.
+/// True in a basin, on a stage or in a seat.
 bool isSetApart(vec3 place) {
     constexpr float deepest = 0.6f;
     vec3 ground;
-    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
+    return nav::nearest(place, deepest, ground, nav::planned | nav::seats) && flatDistance(ground, place) < 0.05f;
 }
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "social/side_by_side.h"
 #include "world/doors.h"
 #include "world/landmarks.h"
+#include "world/seats.h"
 
 namespace {
 bool findShore(vec3 from, vec3& found);
@@ -38,8 +39,8 @@ void Character::calcPath() {
         goalPos = insideRide(*this, goalPos);
         return;
     }
-    if (goal) goalPos = goal->position();
-    goalSeen = goalPos + goalBias;
+    goalSeen = (goal ? goal->position() : goalPos) + goalBias;
+    if (goal) goalPos = beforeSeat(*this, *goal);
     const Ref<Character> leader = goal ? person(goalNo) : nullptr;
     goalPos = leader && isBehindWalls(*leader, *this) ? goalPos + goalBias : besideGoal(goalPos, goalBias);
     vec3 found;

@@ -105,7 +105,7 @@ void crouch(Character& who, bool on) {
 
 void riseToWalk(Character& who) {
     who.sitType = 0;
-    if (isOffFeet(who) || who.isPoseDanceAnime) takePose(who, Pose::stand);
+    if (isOffFeet(who) || who.isPoseDanceAnime) who.standUp();
 }
 
 Posing::Posing(Character& who, std::string_view movement) : who_(who) {

@@ -154,7 +154,9 @@ void setPace(Character& who, float pace) {
 
 namespace {
 bool getReadyToWalk(Character& who) {
+    const vec3 rested = who.object().position();
     if (!who.isMobile) riseToWalk(who);
+    if (who.object().position() != rested) planWay(who);  // leads from the floor before the seat
     if (!who.anim) return true;
     if (who.anim->rises()) return setPace(who, 0), false;
     if (who.isMobile) {

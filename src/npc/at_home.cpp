@@ -161,7 +161,7 @@ Routine<> receive(Character& who, ObjectRef room) {
     for (const Ref<chair>& seat : room->getAllBelow<chair>()) places.push_back(seat->object());
     who.seat = takeNearest(who, places);
     const ObjectRef place = who.seat.place;
-    if (place) co_await who.walkNear(place->position());
+    if (place) co_await who.walkTo(place);
     if (place) who.sitDown(*place);
     Running question = who.start(askVisitor(who, place));
     while (room) co_await nextFrame();

@@ -43,7 +43,11 @@ bool Character::sitDown(const Object& seat) {
     return true;
 }
 
-void Character::standUp() { takePose(*this, Pose::stand); }
+void Character::standUp() {
+    const bool rests = isSitdown || isSleep || isBath || isPoseDanceAnime;
+    if (rests && isNoRagDoll && !isMobile && !object().parent()) object().setPosition(beforeSeat(*this, object()));
+    takePose(*this, Pose::stand);
+}
 
 void takeTool(Character& who, const char* kind) {
     if (who.holdItem && !who.holdItem2) who.ItemHandToInventry();  // a hand holds one thing

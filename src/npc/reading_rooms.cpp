@@ -71,7 +71,7 @@ Routine<> visitRoom(Character& who, vec3 room, const std::vector<ObjectRef>& cha
         who.speed = randomFloat(1, 2);
         if (chance(0.2f)) {
             Seat seat = takeNearest(who, chairs);
-            if (!seat || !co_await who.walkNear(seat.place->position())) continue;
+            if (!seat || !co_await who.walkTo(seat.place)) continue;
             if (!who.sitDown(*seat.place)) continue;
             who.object().setPosition(who.object().position() + who.object().forward() * 0.13f);
             co_await stay(who, 10, 25);

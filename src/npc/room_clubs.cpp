@@ -187,7 +187,7 @@ Routine<> Character::stateMusicClub() {
     for (;;) {
         Seat stool;
         if (chance(0.1f) && pianoStool < main2->libChairs.size()) stool = takeSeat(*this, main2->libChairs[pianoStool]);
-        if (stool && co_await walkNear(stool.place->position())) {
+        if (stool && co_await walkTo(stool.place)) {
             sitDown(*stool.place);
             pose("SitDown", false);
             pose("Piano", true);
@@ -215,7 +215,7 @@ Routine<> Character::stateGameClub() {
         const bool strolls = chance(0.3f);
         for (size_t i : {10, 31, 32, 33, 34, 35, 36})
             if (!strolls && !seat && i < Main::freeSeat.size()) seat = takeSeat(*this, Main::freeSeat[i]);
-        if (!seat || !co_await walkNear(seat.place->position())) {
+        if (!seat || !co_await walkTo(seat.place)) {
             seat.giveBack();
             co_await potter(*this, room, 4);
             continue;
@@ -226,7 +226,7 @@ Routine<> Character::stateGameClub() {
         co_await stay(*this, 20, 50);
         showTalkText("");
         while (!chance(0.3f)) co_await stay(*this, 6, 10);
-        takePose(*this, Pose::stand);
+        standUp();
         seat.giveBack();
         co_await potter(*this, room, 4);
     }

@@ -95,7 +95,7 @@ Routine<> Character::slipDown(ObjectRef chairObject) {
     }
     {
         Holding still(*sitter, &Character::wait);
-        sitter->standUp();
+        takePose(*sitter, Pose::stand);  // falls where the chair was
         sitter->seat.giveBack();
         {
             const Posing lies(*sitter, "SlipDown");

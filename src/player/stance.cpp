@@ -1,6 +1,5 @@
 #include "player/stance.h"
 
-#include "character/bystanders.h"
 #include "character/character.h"
 #include "character/elbow_room.h"
 #include "character/poses.h"
@@ -68,39 +67,13 @@ bool isUpToTheNeck(const Character& player) {
     return player.titan < 1 && !player.zomFlag && isInBaths(player) && player.object().position().y < inWater;
 }
 
-void leaveSeat(Character& player) {
-    leavePlaces(player);
-    if (player.object().parent()) return;
-    if (player.cc) player.cc->rest();  // so that the first steps lead away from a low stool
-    const vec3 seat = player.object().position();
-    constexpr float high = 0.2f, step = 0.8f;
-    const auto roomAt = [&](float turn) {
-        constexpr float much = 3;
-        const Hit wall = castRay(seat + vec3(0, 0.6f, 0), player.object().rotation() * yaw(turn) * vec3(0, 0, 1), much);
-        return wall ? wall.distance : much;
-    };
-    const float side = roomAt(90) < roomAt(-90) ? -90 : 90;
-    constexpr float elbows = 0.5f, along = 0.6f;  // metres to go past a person who stands there
-    const quat facing = player.object().rotation();
-    vec3 beside;
-    for (bool isFree : {true, false})                 // tries places without other people first
-        for (float turn : {side, -side, 0.f, 180.f})  // also down from a high seat
-            for (float ahead : {0.f, along, -along}) {
-                const vec3 to = seat + facing * (yaw(turn) * vec3(0, 0, step) + vec3(0, 0, ahead));
-                if (nav::nearest(to - vec3(0, 0.4f, 0), 0.45f, beside) && beside.y < seat.y - high &&
-                    !(isFree && isAnybodyAt(beside, elbows, player)))
-                    return player.object().setPosition(beside);
-            }
-    if (nav::nearest(seat, 1.2f, beside) && std::abs(beside.y - seat.y) < 0.5f) player.object().setPosition(beside);
-}
-
 bool mustGetUpFirst(const Character& player) {
     return restOf(player) == Pose::lie || player.isSleep || (player.isBath && player.seat);
 }
 
 void getUp(Character& player) {
-    if (isOnSeat(player)) leaveSeat(player);
-    takePose(player, Pose::stand);
+    if (isOnSeat(player)) leavePlaces(player);
+    player.standUp();
     player.seat.giveBack();
 }
 

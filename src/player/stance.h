@@ -17,8 +17,6 @@ bool isUpToTheNeck(const Character& player);
 /// True if the player lies on the floor or in a bed, or is in a bathtub. They have to get up before they can fight or
 /// fly.
 bool mustGetUpFirst(const Character& player);
-/// Moves the player off the chair or lounger from which they get up.
-void leaveSeat(Character& player);
 /// Stands up, beside the seat.
 void getUp(Character& player);
 /// True if nothing is below the feet, for example after getting off a helicopter in the air.

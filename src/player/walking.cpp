@@ -194,7 +194,10 @@ vec3 waitForBody(const Character& player, vec3 way) {
 
 /// `heading` is where the feet go. For an aiming player who walks backwards it isn't the direction they face.
 void advance(Character& player, vec3 heading) {
-    if (player.cc && rests(player)) return player.cc->rest();
+    if (player.cc && rests(player)) {
+        player.going = vec3(0);
+        return player.cc->rest();
+    }
     float giant = player.main->titanSpeed(player.no);
     vec3 way(0);
     if (steers(player)) {
@@ -234,10 +237,10 @@ void walk(Character& player) {
     if (acts && gyroView()) turnBy(player, player.ax2);
     vec3 heading = player.object().forward();
     if (acts && pushesStick(player) && !isHemmedIn(player)) {
-        if (player.isSleep) getUp(player);  // gets up beside the bed instead of running along it
+        if (rests(player)) player.going = wayOf(player);  // gets up on that side
         leavePlaces(player);
+        endPoses(player);  // before turning round: a seated player gets up in front of them
         setPace(player);
-        endPoses(player);
         heading = dragsSomebody(player) ? player.object().forward() : wayOf(player);
         if (player.isJump) {
             flyLevel(player);

@@ -38,7 +38,7 @@ void standUpToTalk(Character& who, const Character& other) {
     const bool isLow = who.isCrouch || who.sitType > 0 || isBentLow(who),
                staysLow = isBentLow(other) && !strikesPose(other);
     if (!isLow || staysLow || isInBaths(who) || who.object().parent()) return;
-    isPlayer(who) ? getUp(who) : takePose(who, Pose::stand);
+    isPlayer(who) ? getUp(who) : who.standUp();
 }
 
 void openSide(Character& who, const Character& other, int talk, const std::string& text) {
@@ -50,7 +50,7 @@ void openSide(Character& who, const Character& other, int talk, const std::strin
     who.ax = who.ay = 0;
     if (who.anim)
         for (const char* movement : {"speed", "Sanity"}) who.anim->set(movement, 0);  // ends walking and sweeping
-    if (strikesPose(who) || sitsBefore(who, other)) takePose(who, Pose::stand);
+    if (strikesPose(who) || sitsBefore(who, other)) who.standUp();
     who.LookAtTarget(other.no);
     who.isCommunicate = true;
     who.talk = talk;

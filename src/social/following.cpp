@@ -94,7 +94,7 @@ Routine<> sitAlong(Character& who, int leader) {
     auto leaderRests = [&] { return person(leader) && invitesToSit(*person(leader)); };
     if (Seat seat = seatBeside(who, *person(leader))) {
         who.goalBias = vec3(0);  // stops exactly at the seat
-        const bool arrived = co_await who.walkNear(seat.place->position());
+        const bool arrived = co_await who.walkTo(seat.place);
         if (arrived && leaderRests() && !isTaken(*seat.place, who)) {
             who.sitDown(*seat.place);
             while (person(leader) && keepsSeatFor(who, *person(leader)) && activityOf(who) == activity)

@@ -1,7 +1,6 @@
 #include "social/games.h"
 
 #include "character/everybody.h"
-#include "character/poses.h"
 #include "character/walking.h"
 #include "combat/bodies.h"
 #include "engine/animation/animator.h"
@@ -105,7 +104,7 @@ Routine<> Character::stateCatchBall() {
     constexpr float far = 10;
     auto distance = [&] { return glm::distance(object().position(), other->object().position()); };
     for (int tries = 3; plays() && tries > 0; tries--) {  // follows a player who walks away, but only three times
-        takePose(*this, Pose::stand);
+        standUp();
         const bool isFar = distance() > far;
         speed = isFar ? randomFloat(1.5f, 3) : randomFloat(0.4f, 1.3f);
         runTo(*this, getEscapePos((isFar ? *other : *this).object().position(), 2));

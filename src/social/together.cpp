@@ -25,7 +25,7 @@ Together::Side::Side(Character& who)
       still(who, &Character::freeze) {
     who.showTalkText("");
     if (!who.isNoRagDoll || isPetrified(who)) return;  // keeps still anyway
-    takePose(who, Pose::stand);
+    who.standUp();
     who.routine.hold();  // the previous activity continues afterwards
 }
 

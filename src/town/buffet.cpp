@@ -56,8 +56,7 @@ Routine<bool> fillTray(Character& who) {
 Routine<Seat> findSeat(Character& who) {
     for (;;) {
         Seat seat = takeNearest(who, who.main2->BuffetsChairs);
-        if (seat && co_await who.walkNear(seat.place->position()) && seat.place && !isTaken(*seat.place, who))
-            co_return seat;
+        if (seat && co_await who.walkTo(seat.place) && seat.place && !isTaken(*seat.place, who)) co_return seat;
         who.personalSpace();
         co_await seconds(2);
     }

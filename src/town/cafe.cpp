@@ -148,7 +148,7 @@ Routine<> eatOut(Character& who) {
             who.showTalkText(who.ordered.counter == Counter::cafe
                                  ? words("カフェに急げ", "Hurry to\n the cafe")
                                  : words("バーガー店に急げ", "Hurry to\n burger shop"));
-        if (!co_await who.walkNear(table.place->position())) co_return eatElsewhere(who);
+        if (!co_await who.walkTo(table.place)) co_return eatElsewhere(who);
         if (!isLost() && !co_await waitForSeat(who, table.place)) co_return eatElsewhere(who);
     } while (isLost());
 

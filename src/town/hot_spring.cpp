@@ -92,7 +92,7 @@ Routine<> soak(Character& who, const Pastime& pastime) {
     }
     co_await stay(who, pastime.shortest, pastime.longest);
     who.showTalkText("");
-    takePose(who, Pose::stand);
+    who.standUp();
 }
 
 constexpr Pastime wash{1, washHair, 15, 60}, bath{4, soak, 20, 80, Pose::bathe};

@@ -119,7 +119,7 @@ Routine<> rest(Character& who, const Pastime& pastime) {
     Holding still(who, &Character::wait);
     takePose(who, pastime.pose);
     co_await stay(who, pastime.shortest, pastime.longest);
-    takePose(who, Pose::stand);
+    who.standUp();
 }
 
 Routine<> strikePose(Character& who, const Pastime& pastime) {
@@ -128,22 +128,18 @@ Routine<> strikePose(Character& who, const Pastime& pastime) {
     Holding still(who, &Character::wait);
     Main::poseOrDance(who.no);
     co_await stay(who, pastime.shortest, pastime.longest);
-    takePose(who, Pose::stand);
+    who.standUp();
 }
 
 Routine<> restOn(Character& who, const std::vector<ObjectRef>& places, const Pastime& pastime) {
     const Seat seat = takeNearest(who, places);
-    if (!seat || !co_await who.walkNear(seat.place->position()) || !seat.place) co_return;
+    if (!seat || !co_await who.walkTo(seat.place) || !seat.place) co_return;
     who.showTalkText("");
     if (!co_await waitForSeat(who, seat.place)) co_return;
-    const vec3 before = who.object().position();
-    {
-        Holding still(who, &Character::wait);
-        settle(who, *seat.place);
-        co_await stay(who, pastime.shortest, pastime.longest);
-        takePose(who, Pose::stand);
-    }
-    who.object().setPosition(before);
+    Holding still(who, &Character::wait);
+    settle(who, *seat.place);
+    co_await stay(who, pastime.shortest, pastime.longest);
+    who.standUp();
 }
 
 int shrineOrPark(const Character& who) { return who.main->isWeekend() && chance(0.5f) ? st::amusument : st::shrine; }

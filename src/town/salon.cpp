@@ -24,14 +24,6 @@ ObjectRef chairOf(const Character& who) {
     return nullptr;
 }
 
-/// Stands up to the side of the chair, at arm's length from the hairdresser.
-void rise(Character& who) {
-    const ObjectRef chair = chairOf(who);
-    if (!chair) return;
-    who.standUp();
-    who.object().setPosition(chair->toWorld({-0.8f, 0, 0.1f}));
-}
-
 void announce(Character& who) {
     who.showTalkText(words("美容院に行きます", "I'll go to\n the hair saloon"));
     who.speed = 3;
@@ -41,7 +33,7 @@ void announce(Character& who) {
 Routine<> getHairCut(Character& who) {
     Claim turn = co_await waitForTurn(who, landmark(who.main2, mark::salonQueue), who.main->barber, hasTicket);
     const ObjectRef chair = landmark(who.main2, mark::salonChair);
-    if (!turn || !chair || !co_await who.walkNear(chair->position())) co_return who.goOnWith(st::freetime);
+    if (!turn || !chair || !co_await who.walkTo(chair)) co_return who.goOnWith(st::freetime);
     if (!who.sitDown(*chair)) co_return who.goOnWith(st::freetime);
     who.showTalkText(words("お願いします", "Please"));
     while (who.main->barber == who.no) co_await nextFrame();
@@ -78,7 +70,7 @@ Routine<> attend(Character& who, Ref<Character> customer) {
     cut(*customer);
     who.showTalkText(words("終わりました", "complete!"));
     if (who.anim) who.anim->trigger("Greet");
-    rise(*customer);
+    customer->standUp();
     if (customer->anim) customer->anim->trigger("Greet");
     customer->LookAtNow(who.no);
     customer->showTalkText(words("ありがとう", "Thanks"));
@@ -135,6 +127,6 @@ Routine<> sitForHairCut(Character& player, ObjectRef chair) {
     lookFromBeside(player, *chair);
     if (const Ref<Character> friendly = broughtHairdresser(*player.main)) send(*friendly, st::barber);
     while (player.isSitdown && player.main->barber == player.no) co_await nextFrame();
-    rise(player);
+    if (player.isSitdown) player.standUp();
     player.seat.giveBack();
 }

@@ -139,7 +139,8 @@ void beginAutopilot(Character& player) {
 void endAutopilot(Character& player) {
     const int worn = player.wornNo;
     const Order order = player.ordered;
-    const bool getsUp = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // from a stool or a lounger
+    const bool isOnStool = isOffFeet(player) && !player.isSitdown && !isAsleep(player);  // or on a lounger
+    if (isOnStool && !isKept(player)) getUp(player);
     player.stopAll();
     // The ended routine would have dressed the player.
     if (player.wornNo != worn && worn == pajamasFor(player) && !player.sex) changeInto(player, worn);
@@ -151,7 +152,6 @@ void endAutopilot(Character& player) {
     if (isKept(player)) return;
     takePose(player, isAsleep(player) ? Pose::sleep : player.isSitdown ? Pose::sit : Pose::stand);
     if (player.cc) player.cc->setEnabled(true);
-    if (getsUp) leaveSeat(player);
     if (player.strapped) {  // the player can get off at any time
         player.strapped.reset();
         player.isBus = !player.isSki;

@@ -8,6 +8,7 @@
 #include "combat/bodies.h"
 #include "costume/hair.h"
 #include "costume/size.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/loader.h"
 #include "npc/activities.h"
@@ -112,17 +113,47 @@ Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places) {
     return takeSeat(who, nearest);
 }
 
+namespace {
+/// The floor at a seat. The origin of furniture is its middle.
+vec3 floorAt(const Object& seat) { return seat.position() - vec3(0, seat.tag() == "Kagu" ? 0.47f : 0, 0); }
+
+/// True if no wall is near on one side of a bed or a low table; 1 is the right side.
+bool hasRoom(const Object& bed, float side) {
+    const vec3 away = bed.right() * side;
+    return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
+}
+}  // namespace
+
+vec3 beforeSeat(const Character& who, const Object& place) {
+    constexpr float level = 0.1f, near = 0.4f, elbows = 0.4f;  // a wider `near` would reach over a desk
+    constexpr vec3 high{0, 0.6f, 0};
+    constexpr uint16_t floor = nav::open | nav::planned;
+    const ObjectRef chair = chairAt(place);
+    const Object& seat = chair ? *chair : place;
+    const vec3 at = floorAt(seat);
+    vec3 found;
+    if (nav::nearest(at, level, found, floor)) return at;
+    const float wish = glm::dot(who.going, seat.right());  // the player gets up on the side to which the stick points
+    const bool isLeft = std::abs(wish) > 0.1f ? wish < 0 : !hasRoom(seat, 1);
+    const vec3 side = seat.right() * (isLeft ? -1.f : 1.f);
+    for (bool isFree : {true, false})     // tries places without other people first
+        for (float step : {0.45f, 0.8f})  // from a chair, from a bed
+            for (const vec3 way : {seat.forward(), side, -side})
+                if (nav::nearest(at + way * step, near, found, floor) && !lineBlocked(at + high, found + high) &&
+                    !(isFree && isAnybodyAt(found, elbows, who)))
+                    return found;
+    return at;
+}
+
 void placeOn(Character& who, const Object& place, Pose pose) {
     constexpr float lounger = 0.3f, seatHigh = 0.43f;
-    constexpr float feet = 0.47f;  // the origin of furniture is its middle
     const ObjectRef chair = chairAt(place);
     const Object& seat = chair ? *chair : place;
     const bool hasSeat = pose == Pose::sit || pose == Pose::type;
     float up = pose == Pose::lie ? lounger : 0;
     // Small people sit higher, with their feet off the floor.
     if (hasSeat) up = seatHigh * std::max(1 - sizeOf(who), 0.f);
-    if (place.tag() == "Kagu") up -= feet;
-    who.object().setPose(seat.position() + vec3(0, up, 0), yaw(seat.angles().y));
+    who.object().setPose(floorAt(seat) + vec3(0, up, 0), yaw(seat.angles().y));
 }
 
 void settle(Character& who, const Object& place) {
@@ -156,12 +187,6 @@ private:
     bool covers_ = false;
 };
 ComponentType<Quilt> type("Quilt");
-
-/// True if the camera has room on one side of a bed or a low table; 1 is the right side.
-bool hasRoom(const Object& bed, float side) {
-    const vec3 away = bed.right() * side;
-    return !castRay(bed.position() + away * 0.8f + vec3(0, 0.6f, 0), away, 1.5f);
-}
 }  // namespace
 
 void lookFromBeside(const Character& player, const Object& place) {

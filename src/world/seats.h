@@ -33,6 +33,9 @@ bool mayComeFirst(const Object& place, const Character& who);
 Seat comeFirst(const Character& who, const ObjectRef& place);
 /// Takes the nearest free place; none if all are taken.
 Seat takeNearest(const Character& who, const std::vector<ObjectRef>& places);
+/// Where a person stands before sitting or lying down there, and after getting up: in front of the seat, or beside it
+/// if a table is in the way. Returns the place itself if people can walk there, such as a cushion on the floor.
+vec3 beforeSeat(const Character& who, const Object& place);
 /// Moves a person onto a place, or onto the chair behind it if the place is a mark in front of a desk.
 void placeOn(Character& who, const Object& place, Pose pose = Pose::sit);
 /// Moves a person onto a place in the pose that suits it: sitting, typing, kneeling or lying. Check `isTaken` before.

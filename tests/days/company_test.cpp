@@ -1241,8 +1241,8 @@ TEST_CASE("a talk waits for the player's choice, unless the other person has a l
         int activity;
         bool waits;
     } cases[] = {{clockAt(8, 40), st::library, true},
-                 {clockAt(9, 5), st::library, false},
-                 {clockAt(9, 5), st::gotoClassRoom, true},
+                 {clockAt(11, 5), st::library, false},  // this lesson is never replaced by an assembly
+                 {clockAt(11, 5), st::gotoClassRoom, true},
                  {clockAt(19, 30), st::cafe, true},
                  {clockAt(20, 30), st::cafe, false}};
     Life life;

@@ -259,7 +259,7 @@ TEST_CASE("other people in the room keep the player from using a bed, but compan
         other.stopAll();
         other.leaderNo = -1;
         life.main->warp(other, c.others);
-        other.state = st::idle;
+        other.state = st::idle, other.isGoal = true;  // stops their walk
         if (c.how == comesAlong) send(other, st::FollowMe, player);
         if (c.how == lies) other.kill({0, 0, 1}, 0);
         const bool isRefused = !std::string_view(c.says).starts_with("(A)");

@@ -147,6 +147,6 @@ TEST_CASE("a show begins without missing dancers, and ends when nobody dances") 
     for (Character* who : dancers()) CHECK(who->isAnime("Dance6"));
     CHECK(InGym::busy(st::live) > 30);
     for (Character* who : dancers()) kill(*who);
-    day.pass(5);
+    day.pass(25);  // some guests finish a talk first
     CHECK(InGym::busy(st::live) == 0);
 }

@@ -877,7 +877,7 @@ TEST_CASE("when the player sits down on a bench, their lover takes another seat"
     for (int i = 0; i < 600 && !lover.isSitdown; i++) pass(1);
     CHECK(lover.isSitdown);
     CHECK(glm::distance(lover.object().position(), player.object().position()) > 0.8f);
-    input::sendAxis("left y", 1);
+    input::sendAxis("left y", -1);  // away from the bench
     pass(60);
     input::sendAxis("left y", 0);
     CHECK(!player.isSitdown);

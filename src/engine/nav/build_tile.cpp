@@ -147,10 +147,8 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
         return {};
     lowerCorners(*mesh, *cells);
     if (!rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail)) return {};
-    for (int i = 0; i < mesh->npolys; i++) {
-        const bool isPlanned = mesh->areas[i] == plannedGround || mesh->areas[i] == seatGround;
-        mesh->flags[i] = isPlanned ? planned : open;
-    }
+    for (int i = 0; i < mesh->npolys; i++)
+        mesh->flags[i] = mesh->areas[i] == plannedGround ? planned : mesh->areas[i] == seatGround ? seats : open;
 
     dtNavMeshCreateParams p{};
     p.verts = mesh->verts, p.vertCount = mesh->nverts;

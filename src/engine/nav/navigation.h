@@ -7,7 +7,7 @@
 
 namespace nav {
 /// Kinds of ground. Strolling and fleeing use `open` only; planned walks may also enter the rest.
-enum Areas : uint16_t { open = 1, planned = 2, all = 3 };
+enum Areas : uint16_t { open = 1, planned = 2, seats = 4, all = 7 };
 
 struct Path {
     /// The points where the path turns or changes its slope; it is straight in between. The first is the start. Empty

@@ -81,7 +81,7 @@ void gather(Character& player, const std::vector<Ref<Character>>& members) {
     for (const Ref<Character>& who : friends) who->leaderNo = player.no;
     for (const Ref<Character>& who : members) {
         who->giveBackClaims();
-        takePose(*who, Pose::stand);
+        who->standUp();
         send(*who, st::idle);
     }
 }
@@ -139,7 +139,7 @@ void trump::endGame() {
         if (!guest.who || !isAlive(*guest.who) || guest.left) continue;
         Character& who = *guest.who;
         who.lookTarget2 = -1;
-        takePose(who, Pose::stand);
+        who.standUp();
         who.showTalkText(words("また遊ぼうね", "Let's play\n again soon"));
         if (isPlayer(who)) continue;
         if (who.state == st::idle) who.state = st::freetime;  // otherwise somebody called them meanwhile
