@@ -37,8 +37,9 @@ Routine<Seat> takeFurnitureSeat(Character& who, Ref<Character> leader = nullptr)
         co_await walkRightTo(who, before);
         if (!piece || piece->position() != at || glm::distance(before, who.object().position()) >= withinReach)
             continue;  // the player has carried it away
-        takePose(who, cushion ? Pose::seiza : Pose::sit);
-        placeOn(who, *place);
+        const Pose pose = cushion ? Pose::seiza : Pose::sit;
+        takePose(who, pose);
+        placeOn(who, *place, pose);
         co_return seat;
     }
     co_return Seat();
