@@ -198,7 +198,7 @@ Routine<> eatUp(Character& who) {
 Routine<> haveSnack(Character& who) {
     const ObjectRef food = who.holdItem;
     if (!isMeal(food)) co_return who.ItemInventryToHand();  // somebody has stolen the snack
-    who.showTalkText(words("いただきます！", "Itadakimasu!"));
+    who.exclaim(words("いただきます！", "Itadakimasu!"));
     co_await seconds(2);
     if (co_await takeBite(who, 2, 5)) {
         feed(who, lunch);
