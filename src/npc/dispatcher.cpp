@@ -164,6 +164,7 @@ Routine<> Character::eventSystem() {
         chooseActivity(*this);
         if (changesFirst(*this)) co_await changeAfterSports(*this);
         if (landsFirst(*this)) co_await stateSakura2();
+        while (isCommunicate) co_await nextFrame();  // somebody has begun a talk meanwhile, as at the lockers
         goalBias = spreadFor(*this);
         speed = paceOf(*this);
 
