@@ -6,6 +6,7 @@
 #include "npc/doing.h"
 #include "npc/every_activity.h"
 #include "npc/room.h"
+#include "social/conversations.h"
 
 TEST_CASE_FIXTURE(Room, "at the locker students change for their club, or for a lesson that comes first") {
     struct {
@@ -79,6 +80,29 @@ TEST_CASE_FIXTURE(Room, "a student in a swimsuit changes into uniform for whatev
         who->object().destroy();
         frames(1);
     }
+}
+
+TEST_CASE_FIXTURE(Room, "a student who is spoken to while changing goes on after the talk") {
+    createObject("locker6", createObject("lockers", createObject("SCHOOL_ALL")))->setPosition({4, 0, 4});
+    EveryActivity every;
+    static bool hasBegun;
+    hasBegun = false;
+    activity(st::buffets)->begin = +[](Character&) -> Routine<> {
+        hasBegun = true;
+        co_return;
+    };
+    Ref<Character> who = add(5, {.type = student, .sex = 0}), other = add(6, {.type = student});
+    frames(1);
+    who->cosNo = who->wornNo = girls::swimsuit;
+    who->timer5 = other->timer5 = 1e6f;
+    who->state = st::buffets;
+    who->newGoal();
+    for (int i = 0; i < 600 && flatDistance(who->object().position(), {4, 0, 4.5f}) > 0.1f; i++) frames(1);
+    frames(60);  // she has opened the locker
+    REQUIRE(startTalk(*who, *other));
+    for (int i = 0; i < 60 * 60 && who->isCommunicate; i++) frames(1);
+    frames(2);
+    CHECK(hasBegun);
 }
 
 TEST_CASE_FIXTURE(Room, "students in sports clothes change into uniform to go to town or to cook") {
