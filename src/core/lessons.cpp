@@ -119,8 +119,14 @@ std::string whatComes(const Character& pupil, bool onlyElsewhere) {
     if (Main::getMyClassNo(pupil.no) == coming.room + 1)
         return about(words("{clock}から{lesson}の授業。\n{place}へ", "{clock}: your class has {lesson},\n{place}"),
                      lessonWith(coming.kind), clock);
+    const bool isSeated = pupil.myChair && pupil.seat.place == pupil.myChair;
+    if (isSeated && bell.clock - main.datetime > clockAt(0, 30))
+        return filled(
+            words("{clock}からこの教室で授業。\n歩く人のボタンの「30分あと」で時間が進む",
+                  "{clock}: lesson here, in your classroom. If you\ndon't want to wait, the walker has 30 min later"),
+            {{"clock", clock}});
     if (onlyElsewhere) return {};
-    if (pupil.myChair && pupil.seat.place == pupil.myChair)
+    if (isSeated)
         return filled(words("{clock}からこの教室で授業", "{clock}: lesson here,\nin your classroom"),
                       {{"clock", clock}});
     if (isInOwnClassroom(pupil))
