@@ -504,6 +504,7 @@ TEST_CASE("the morning wakes everybody except a person the player carries") {
     CHECK(townsman->isExit);
     CHECK(person(2)->anim->value("SitDown") > 0);  // the player keeps their seat
     CHECK(sleeper->isNoRagDoll);
+    CHECK(sleeper->sleepTimer == 0);
     CHECK(sleeper->state == st::gotoGate);
     CHECK(carried->sleep);
     CHECK(!teacher->isDead);
