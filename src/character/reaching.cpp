@@ -285,7 +285,8 @@ void carryWell(Character& who, Object& thing) {
     // While running, the racket is held at the hip, not in front of the eyes.
     if (thing.name() == "Racket" && who.anim->playing("Run"))
         place.along = {0.5f, -0.78f, 0.38f}, place.upper = {0, 0.34f, 0.94f};
-    const quat wish = who.anim->turnOfThing() * place.turn();
+    const quat turned = gunNamed(thing) ? quat(1, 0, 0, 0) : who.anim->turnOfThing();  // guns lie along the fingers
+    const quat wish = turned * place.turn();
     thing.setLocalRotation(isPole ? rotateTowards(thing.localRotation(), wish, 500 * stepTime()) : wish);
     if (isBrush) return sweepWith(who, thing);
     if (isPole) thing.setLocalPosition(place.at);
