@@ -72,10 +72,13 @@ bool hasRoomToSweep(const Character& player) {
     return true;
 }
 
+/// Sweeps while the player stands still. In the item window the broom is held upright again: put down from the floor,
+/// it would lean on the player.
 void sweep(Character& player) {
     Animator& anim = *player.anim;
     bool upright = !player.isSitdown && !player.isSleep && !player.isSki;
-    const bool sweeps = upright && isCalled(player.holdItem, {"deckbrush", "Broom"}) && hasRoomToSweep(player);
+    const bool sweeps =
+        upright && !player.itemWindow && isCalled(player.holdItem, {"deckbrush", "Broom"}) && hasRoomToSweep(player);
     if (sweeps && !player.isCrouch) {
         if (anim.playing("idle")) anim.set("Sanity", true);
     } else if (anim.playing("Sanity") && !sweeps) {
