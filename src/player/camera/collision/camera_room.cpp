@@ -280,11 +280,7 @@ vec3 CameraRoom::eyeFor(const EyeWish& wish) {
 
     vec3 outside = standOutside(now, wish);
     const float behind = std::max(glm::distance(outside, head), away_), share = glm::smoothstep(0.f, 1.f, behind_);
-    // A camera that the player walks towards has widened its picture before it comes near.
-    constexpr float soon = 0.35f;
-    const float near =
-        looksIn_ ? glm::mix(away_, std::max(behind, now.reach), share) : std::max(0.f, away_ - soon * comes_);
-    widen(near / wish.size, fresh);
+    widen((looksIn_ ? glm::mix(away_, std::max(behind, now.reach), share) : away_) / wish.size, fresh);
     const vec3 inside = glideEye(head, beside * (away_ / now.length), wish.own);
     away_ = std::min(away_, glm::distance(head, inside) + 0.02f);
     const vec3 goal = glm::mix(inside, outside, share);
