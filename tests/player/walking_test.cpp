@@ -612,6 +612,20 @@ TEST_CASE("a player who runs towards the camera at the end of a corridor isn't s
     ground.stick(0, 0);
 }
 
+TEST_CASE("the picture doesn't zoom when the player turns round and walks towards a camera before a wall") {
+    Ground ground;
+    ground.block({0, 2, -2.8f}, {20, 4, 0.2f});
+    ground.pass(1);
+    const Camera& camera = *ground.eye->object().get<Camera>();
+    const float usual = camera.fieldOfView;
+    ground.stick(0, -1);
+    for (int i = 0; i < 30; i++) {
+        ground.pass(1 / 60.f);
+        CHECK(camera.fieldOfView < usual + 4);
+    }
+    ground.stick(0, 0);
+}
+
 TEST_CASE("a player in a doorway with the end of a wall behind them stays visible") {
     Ground ground;
     ground.block({0.7f, 2, 4.8f}, {0.2f, 4, 10});
