@@ -71,7 +71,7 @@ struct Lifted {
     Lifted(Character& who, ObjectRef from, ObjectRef what)
         : plate(from), dish(what), place(what->localPosition()), turn(what->localRotation()) {
         who.itemEquipRightHand(dish);
-        who.holdsLevel = 1;                // the hand comes from the tray, not from the hip
+        who.holdsLevel = !who.isSitdown;   // a standing person's hand comes from the tray, not from the hip
         plate->setHidden(!who.isSitdown);  // hides the plate, which nobody holds now, unless it stands on a table
     }
     ~Lifted() {
