@@ -257,9 +257,11 @@ void checkWays() {
     if (!nav::load("Velmora")) nav::use(nav::buildMesh(nav::groundOfScene()));
     const vec3 gate = find("/WayPoint/SpawnP")->position();
     auto check = [&](const Object& place) {
+        constexpr float besideLounger = 0.7f;  // metres from its middle
         const nav::Path path = nav::findPath(gate, place.position());
         const float left = path.corners.empty() ? 1000 : flatDistance(path.corners.back(), place.position());
-        if (left > 0.6f) report(place.path(), "the way from the gate ends " + std::to_string(left) + " m before it");
+        if (left > besideLounger)
+            report(place.path(), "the way from the gate ends " + std::to_string(left) + " m before it");
     };
     size_t number = 0;
     for (ObjectRef place : find("/Main2")->get<Main2>()->wayPoints)

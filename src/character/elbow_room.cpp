@@ -391,11 +391,11 @@ bool isStepUp(vec3 here, vec3 place) {
     const Hit ground = castRay({place.x, here.y + knee, place.z}, {0, -1, 0}, knee);
     return ground && ground.distance < knee - level;
 }
-/// True in a basin, on a stage or in a seat.
+/// True in a basin or on a stage.
 bool isSetApart(vec3 place) {
     constexpr float deepest = 0.6f;
     vec3 ground;
-    return nav::nearest(place, deepest, ground, nav::planned | nav::seats) && flatDistance(ground, place) < 0.05f;
+    return nav::nearest(place, deepest, ground, nav::planned) && flatDistance(ground, place) < 0.05f;
 }
 }  // namespace
 
@@ -414,41 +414,11 @@ vec3 placeToStand(const Character& who, vec3 from, vec3 way, float widest) {
     return best;
 }
 
-namespace {
-
-/// The way to the ground beside a seat in which the person has stopped. Nothing if they stand on good ground.
-vec3 wayOutOfSeat(vec3 here) {
-    constexpr float deepest = 0.8f, edge = 0.05f;
-    vec3 ground;
-    const bool isIn = nav::nearest(here, deepest, ground, nav::open) && flatDistance(here, ground) > edge;
-    return isIn ? ground - here : vec3(0);
-}
-}  // namespace
-
-void stepOutOfSeat(Character& who) {
-    const vec3 here = who.object().position();
-    if (who.object().parent() || who.inWater || wayOutOfSeat(here) == vec3(0)) return;
-    constexpr float step = 0.65f, near = 0.15f, body = 0.22f;
-    for (float turn : {90.f, -90.f, 180.f, 0.f}) {
-        vec3 beside;
-        if (!nav::nearest(here + who.object().rotation() * yaw(turn) * vec3(0, 0, step), near, beside, nav::open) ||
-            !touchingSphere(beside + vec3(0, 0.6f, 0), body, seesStandard, false).empty())
-            continue;
-        who.makesRoom = beside - here;
-        return;
-    }
-}
-
 /// Two people who overlap both step back a little. If one of them sits or lies, only the other moves.
 void standApart(Character& who) {
     if (who.isBus && who.object().parent() && !isSettled(who) && !isSteered(who)) return standApartAboard(who);
     if (glm::length(who.makesRoom) > 0.01f || isSettled(who) || who.sitType > 0 || who.object().parent()) return;
     const vec3 here = who.object().position();
-    if (!who.inWater && person(who.leaderNo))  // people without a leader stand at a desk on purpose
-        if (const vec3 out = wayOutOfSeat(here); out != vec3(0) && lacksRoomAt(who, here + out) <= 0) {
-            who.makesRoom = out;
-            return;
-        }
     vec3 push(0);
     forNear(who, dancing, [&](const Neighbour& near) {
         const float distance = flatLength(near.way), room = roomToStand(who, near);

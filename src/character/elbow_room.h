@@ -13,7 +13,6 @@ void cutCorner(Character& who);
 // While standing
 void standApart(Character& who);
 void stepPastOthers(Character& who);  ///< keeps a person clear of others on a step aside
-void stepOutOfSeat(Character& who);   ///< moves a person who has just got up out of their seat
 
 // Finding a free place. Used by everybody who steps aside, is set down, gets off or joins somebody. For places on a bus
 // or tram see aboard.h, and for kneeling beside a person on the ground combat/beside.h.

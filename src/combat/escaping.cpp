@@ -151,7 +151,6 @@ Routine<> Character::stateEscape() {
     livePos = -1;
     stackPoint = 0;
     standUp();
-    stepOutOfSeat(*this);
     isGoal = true;
     setPace(*this, 0);
     if (murderNo < 0 && deadNo < 0) {

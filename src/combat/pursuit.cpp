@@ -222,13 +222,9 @@ Routine<> standBy(Character& who, int culprit) {
     who.LookAtTarget(culprit);
     while (Ref<Character> player = Main::isGameOver ? person(culprit) : nullptr) {
         const vec3 here = who.object().position(), there = player->object().position();
-        vec3 floor;  // beside the bench from which this person got up
-        const bool isInSeat = nav::nearest(here, room, floor, nav::open) && flatDistance(here, floor) > 0.05f;
-        const bool isNear = isInSeat || flatDistance(here, there) < room;
+        const bool isNear = flatDistance(here, there) < room;
         who.LookAtNow(culprit);
-        if (isInSeat) {
-            who.object().setPosition(moveTowards(here, floor, pace * frameTime));
-        } else if (isNear) {
+        if (isNear) {
             const vec3 back = here - who.object().forward() * (pace * frameTime);
             who.object().setPosition(nav::walkStraight(here, back));
         }

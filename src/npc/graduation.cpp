@@ -54,7 +54,7 @@ void playPiano(Character& who, bool plays) {
 Routine<bool> accompany(Character& who) {
     const ObjectRef piano = landmark(who.main2, mark::piano);
     who.standUp();
-    if (!co_await who.move(piano)) co_return false;
+    if (!co_await who.walkTo(piano)) co_return false;
     ::destroy(who.tempItem);  // playing needs both hands
     if (!who.sitDown(*piano)) co_return false;
     for (bool plays = false; goesOn(st::graduation) && !isCalled(who); co_await nextFrame())

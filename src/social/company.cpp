@@ -236,7 +236,6 @@ Routine<> waveBack(Ref<Character> guest, Ref<Character> host) {
     for (float left = getsUp; left > 0 && guest && (left > getsUp - 0.3f || guest->isSitdown); left -= frameTime)
         co_await nextFrame();
     if (!isHere(guest) || !isHere(host) || guest->leaderNo >= 0 || guest->isSitdown || guest->wait) co_return;
-    stepOutOfSeat(*guest);
     const Holding still(*guest, &Character::wait);
     if (guest->anim) guest->anim->trigger("Greet2");
     for (float left = moment; left > 0 && isHere(guest) && isHere(host); left -= frameTime) {

@@ -127,19 +127,18 @@ bool hasRoom(const Object& bed, float side) {
 vec3 beforeSeat(const Character& who, const Object& place) {
     constexpr float level = 0.1f, near = 0.4f, elbows = 0.4f;  // a wider `near` would reach over a desk
     constexpr vec3 high{0, 0.6f, 0};
-    constexpr uint16_t floor = nav::open | nav::planned;
     const ObjectRef chair = chairAt(place);
     const Object& seat = chair ? *chair : place;
     const vec3 at = floorAt(seat);
     vec3 found;
-    if (nav::nearest(at, level, found, floor)) return at;
+    if (nav::nearest(at, level, found)) return at;
     const float wish = glm::dot(who.going, seat.right());  // the player gets up on the side to which the stick points
     const bool isLeft = std::abs(wish) > 0.1f ? wish < 0 : !hasRoom(seat, 1);
     const vec3 side = seat.right() * (isLeft ? -1.f : 1.f);
     for (bool isFree : {true, false})     // tries places without other people first
         for (float step : {0.45f, 0.8f})  // from a chair, from a bed
             for (const vec3 way : {seat.forward(), side, -side})
-                if (nav::nearest(at + way * step, near, found, floor) && !lineBlocked(at + high, found + high) &&
+                if (nav::nearest(at + way * step, near, found) && !lineBlocked(at + high, found + high) &&
                     !(isFree && isAnybodyAt(found, elbows, who)))
                     return found;
     return at;

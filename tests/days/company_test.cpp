@@ -717,7 +717,7 @@ TEST_CASE("guests who stop to chat don't stand in a chair") {
     life.go(stove);
     life.take(2);
     Character &one = *life.friends[0], &other = *life.friends[1];
-    one.object().setPosition(chairs[0]), other.object().setPosition(chairs[1]);
+    life.pass(3);
     if (one.isCommunicate) one.stopTaklingEachOther();  // they may have started a talk already
     REQUIRE(startTalk(one, other));
     life.pass(3);

@@ -26,7 +26,7 @@ nav::Ground yard() {
     g.addBox({2, 0.36f, -12}, {6.9f, 0.72f, 1.6f});  // a long table
     g.marks.push_back({{12, 0, 0}, {6, 2, 30}, 0, nav::Mark::planned});
     g.marks.push_back({{25, 0, -12}, {10, 2, 6}, 0, nav::Mark::closed});
-    g.marks.push_back({{-12, 0, 12}, {4, 1, 0.8f}, 0, nav::Mark::seat});
+    g.addBox({-12, 0.2f, 12}, {3.5f, 0.4f, 0.5f}), g.solids.back().top = false;  // a bench
     return g;
 }
 
@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(Yard, "paths lead through doors, round walls and up stairs") {
         {"over the pond as planned", {8, 0, 0}, {17, 0, 0}, nav::all, 8.9f, 9.1f, false, {17, 0, 0}},
         {"nobody strolls into the pond", {7, 0, 0}, {17, 0, 0}, nav::open, 1.5f, 2.2f, true, {8.9f, 0, 0}},
         {"round the bench", {-12, 0, 11}, {-12, 0, 13}, nav::all, 4.2f, 5, false, {-12, 0, 13}},
-        {"to the bench", {-12, 0, 11}, {-12, 0, 12}, nav::all, 0.9f, 1.1f, false, {-12, 0, 12}},
+        {"up to the bench", {-12, 0, 10}, {-12, 0, 11.9f}, nav::all, 1.3f, 1.6f, false, {-12, 0, 11.5f}},
         {"a closed corner", {27, 0, 0}, {27, 0, -12}, nav::all, 8, 9, true, {27, 0, -8.7f}},
     };
     for (const Case& c : cases) {
@@ -155,17 +155,10 @@ TEST_CASE("the walkable ground leaves out thin poles") {
     nav::clear();
 }
 
-TEST_CASE("a person who makes room may step out of a seat, but not into another seat") {
-    nav::Ground g;
-    g.addBox({0, -0.25f, 0}, {20, 0.5f, 8});
-    for (float x : {-0.8f, 0.8f}) g.marks.push_back({{x, 0, 0}, {0.8f, 1, 0.8f}, 0, nav::Mark::seat});
-    REQUIRE(nav::use(nav::buildMesh(g)));
-    const vec3 seat(-0.8f, 0, 0), between(0), beyond(2, 0, 0), behind(-0.8f, 0, 2);
-    CHECK(off(nav::stepAside(seat, between), between) < 0.05f);
-    CHECK(off(nav::stepAside(seat, behind), behind) < 0.05f);
-    CHECK(off(nav::stepAside(seat, beyond), seat) < 0.05f);
-    CHECK(nav::stepAside(between, beyond).x < 0.6f);
-    nav::clear();
+TEST_CASE_FIXTURE(Yard, "a person who makes room doesn't step into the pond, but may step out of it") {
+    const vec3 beside(8, 0, 0), in(12, 0, 0);
+    CHECK(nav::stepAside(beside, in).x < 9.1f);
+    CHECK(off(nav::stepAside(in, beside), beside) < 0.05f);
 }
 
 TEST_CASE_FIXTURE(Yard, "nearest and random points lie on walkable ground") {

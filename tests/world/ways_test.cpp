@@ -10,6 +10,13 @@
 #include "world/landmarks.h"
 #include "world/trip.h"
 
+namespace {
+bool isPassable(const Object& thing) {
+    const Ref<NavShape> shape = thing.getAbove<NavShape>();
+    return shape && shape->use != nav::Use::solid;
+}
+}  // namespace
+
 TEST_CASE("paths don't lead through solid things or double back") {
     FirstDay day;
     day.play();
@@ -40,7 +47,7 @@ TEST_CASE("paths don't lead through solid things or double back") {
             const vec3 from = way.corners[k - 1], along = way.corners[k] - from;
             const Hit hit = castSphere(from + hips, normalized(along), thin, glm::length(along), seesStandard);
             if (!hit || hit.object->getAbove<Body>()) continue;  // moving things are avoided on the way
-            if (hit.object->getAbove<NavShape>()) continue;      // people walk through the stage's curtain
+            if (isPassable(*hit.object)) continue;               // people walk through the stage's curtain
             CAPTURE(hit.object->name().text());
             CAPTURE(hit.point.x);
             CAPTURE(hit.point.z);
@@ -55,7 +62,7 @@ TEST_CASE("there is no walkable ground under large fixed obstacles") {
     for (const Ref<Collider>& shape : everyOf<Collider>()) {
         const Object& thing = shape->object();
         const std::string& name = thing.name().text();
-        const bool letsThrough = name.find("oor") != name.npos || thing.getAbove<NavShape>();
+        const bool letsThrough = name.find("oor") != name.npos || isPassable(thing);
         if (shape->trigger || letsThrough || thing.getAbove<Body>() || thing.getAbove<Character>() ||
             name == "FerrisWheel")
             continue;

@@ -66,8 +66,6 @@ uint8_t groundOf(Mark mark) {
     switch (mark) {
         case Mark::closed:
             return RC_NULL_AREA;
-        case Mark::seat:
-            return seatGround;
         case Mark::home:
             return homeGround;
         case Mark::planned:
@@ -116,13 +114,18 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
     Held<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
     if (!rcCreateHeightfield(&context, *field, wide, wide, &low.x, &high.x, cellSize, cellHeight)) return {};
     bool empty = ground.corners.empty();
-    for (const Solid& solid : ground.solids) {
-        if (!touches(solid)) continue;
-        fill(context, *field, solid);
-        empty = false;
-    }
-    if (empty) return {};
+    const auto fillAll = [&](bool isStoodOn) {
+        for (const Solid& solid : ground.solids) {
+            if (solid.top != isStoodOn || !touches(solid)) continue;
+            fill(context, *field, solid);
+            empty = false;
+        }
+    };
+    // Furniture comes after the floor: the library would let people stand on whatever a floor is added to.
+    fillAll(true);
     fillTriangles(context, *field, ground);
+    fillAll(false);
+    if (empty) return {};
     for (Solid solid : obstacles) {
         solid.top = false;
         if (touches(solid)) fill(context, *field, solid);
@@ -147,8 +150,7 @@ Bytes buildTile(const Ground& ground, vec3 origin, int x, int z, std::span<const
         return {};
     lowerCorners(*mesh, *cells);
     if (!rcBuildPolyMeshDetail(&context, *mesh, *cells, 0.25f, 0.08f, *detail)) return {};
-    for (int i = 0; i < mesh->npolys; i++)
-        mesh->flags[i] = mesh->areas[i] == plannedGround ? planned : mesh->areas[i] == seatGround ? seats : open;
+    for (int i = 0; i < mesh->npolys; i++) mesh->flags[i] = mesh->areas[i] == plannedGround ? planned : open;
 
     dtNavMeshCreateParams p{};
     p.verts = mesh->verts, p.vertCount = mesh->nverts;

@@ -69,8 +69,7 @@ void Graph::countPlaces(const dtNavMesh& mesh) {
 float Graph::measure(const dtMeshTile& tile, int polygon, Place& place) {
     const dtPoly& poly = tile.polys[polygon];
     place.areas = poly.flags;
-    const bool isAvoided = poly.getArea() == seatGround || poly.getArea() == homeGround;
-    place.reluctance = isAvoided ? 20 : place.areas == planned ? 3 : 1;
+    place.reluctance = poly.getArea() == homeGround ? 20 : place.areas == planned ? 3 : 1;
     const vec3 first = corner(tile, poly.verts[0]), second = corner(tile, poly.verts[1]),
                third = corner(tile, poly.verts[2]);
     const vec3 normal = glm::cross(second - first, third - first);

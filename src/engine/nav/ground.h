@@ -9,7 +9,7 @@
 
 namespace nav {
 /// What a solid is to people who walk. Every solid is an obstacle unless a `NavShape` says otherwise.
-enum class Use : uint8_t { solid, ground, nothing, avoid };
+enum class Use : uint8_t { solid, ground, nothing };
 
 /// A box, ball or cylinder in the world: a unit shape (-1..1) and its transform. It is kept as a volume, so that its
 /// inside is never taken for a room.
@@ -30,9 +30,9 @@ struct Solid {
     bool operator==(const Solid&) const = default;
 };
 
-/// Who may enter a marked volume. `planned`: only planned walks. `closed`: nobody. `seat`: only people who walk to the
-/// seat or away from it. `home`: everybody, but not on the way to somewhere else.
-enum class Mark : uint32_t { planned, closed, seat, home };  // as wide as the rest, to leave no padding: see `gap`
+/// Who may enter a marked volume. `planned`: only planned walks. `closed`: nobody. `home`: everybody, but not on the
+/// way to somewhere else.
+enum class Mark : uint32_t { planned, closed, home };  // as wide as the rest, to leave no padding: see `gap`
 struct Marked {
     vec3 centre, size;
     float yawDegrees;
@@ -59,7 +59,7 @@ inline constexpr float cellSize = 0.125f, cellHeight = 0.025f;
 inline constexpr int tileCells = 256;
 inline constexpr float tileSize = cellSize * tileCells;
 /// Kinds of ground that polygons have besides the usual one.
-inline constexpr uint8_t plannedGround = 2, seatGround = 3, homeGround = 4;
+inline constexpr uint8_t plannedGround = 2, homeGround = 3;
 inline constexpr float bodyRadius = 0.25f, bodyHeight = 1.6f, stepHeight = 0.4f;
 
 using Bytes = std::vector<unsigned char>;

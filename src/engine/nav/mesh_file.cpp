@@ -10,7 +10,7 @@
 
 namespace nav {
 namespace {
-constexpr uint32_t version = 7;  // a new one makes the build write all meshes again
+constexpr uint32_t version = 8;  // a new one makes the build write all meshes again
 
 struct Writer {
     Bytes out;

@@ -24,10 +24,8 @@ void NavShape::read(const Data& data) {
         use = nav::Use::solid;
     else if (word == "nothing")
         use = nav::Use::nothing;
-    else if (word == "avoid")
-        use = nav::Use::avoid;
     else
-        data.complain("a NavShape is \"ground\", \"solid\", \"avoid\" or \"nothing\"");
+        data.complain("a NavShape is \"ground\", \"solid\" or \"nothing\"");
 }
 
 nav::Ground nav::groundOfScene() {
@@ -41,11 +39,6 @@ nav::Ground nav::groundOfScene() {
         if (use == Use::nothing) continue;
         mat4 at = object.matrix() * glm::translate(mat4(1), collider->centre) * glm::mat4_cast(collider->turn);
         vec3 size = collider->size;
-        if (use == Use::avoid) {  // a seat, and those are boxes
-            constexpr vec3 knees(0.4f, 0.6f, 0.4f);
-            ground.marks.push_back({vec3(at[3]), size * object.size() + knees, yawOf(object.forward()), Mark::seat});
-            continue;
-        }
         const size_t first = ground.solids.size();
         switch (collider->shape) {
             case Collider::Shape::box:
@@ -68,7 +61,8 @@ nav::Ground nav::groundOfScene() {
                 break;
             }
         }
-        for (size_t i = first; furniture && i < ground.solids.size(); i++) ground.solids[i].top = false;
+        const bool isStoodOn = !furniture && (!wish || use == Use::ground);
+        for (size_t i = first; i < ground.solids.size(); i++) ground.solids[i].top = isStoodOn;
     }
     for (const Ref<NavArea>& area : everyOf<NavArea>()) {
         const Object& object = area->object();

@@ -17,8 +17,7 @@ public:
 /// Says what the colliders of an object, and of everything below it, are to people who walk.
 ///     "NavShape": "nothing"   a door, a curtain: people walk through it
 ///     "NavShape": "ground"    a ramp, a gangway: people walk on it, and below it
-///     "NavShape": "solid"     a machine, a parked car: items and things with a Body are no obstacles otherwise
-///     "NavShape": "avoid"     a seat: people walk round it, or to it
+///     "NavShape": "solid"     a seat, a parked car: items and things with a Body are no obstacles otherwise
 class NavShape final : public Component {
 public:
     nav::Use use = nav::Use::nothing;

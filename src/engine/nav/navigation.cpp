@@ -166,18 +166,14 @@ void findNearestEnd(const Surface& surface, vec3 to, Ends& ends, uint16_t areas)
     if (!ends.goal) ends.goal = ends.start;
 }
 
-/// The polygons that a straight walk leads over.
-struct Passed {
-    dtPolyRef all[256];
-    int count;
-};
-
-vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Passed& passed) {
+/// Where a straight walk ends.
+vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas) {
     dtQueryFilter filter;
     filter.setIncludeFlags(areas);
     dtRaycastHit hit{};
-    hit.path = passed.all;
-    hit.maxPath = int(std::size(passed.all));
+    dtPolyRef passed[256];
+    hit.path = passed;
+    hit.maxPath = int(std::size(passed));
     l.query->raycast(start.ref, &start.point.x, &to.x, &filter, 0, &hit);
     const vec3 way = to - start.point;
     vec3 end = start.point + way * std::min(hit.t, 1.f);
@@ -185,17 +181,8 @@ vec3 walkFrom(const Surface& l, const Spot& start, vec3 to, uint16_t areas, Pass
     constexpr float within = 0.03f;
     const float length = flatDistance(start.point, end);
     const vec3 inside = hit.t < 1 && length > within ? glm::mix(end, start.point, within / length) : end;
-    passed.count = hit.pathCount;
-    if (hit.pathCount) l.query->getPolyHeight(passed.all[hit.pathCount - 1], &inside.x, &end.y);
+    if (hit.pathCount) l.query->getPolyHeight(passed[hit.pathCount - 1], &inside.x, &end.y);
     return end;
-}
-
-/// True if a walk leads into a seat. It may lead out of the seat in which it starts.
-bool entersSeat(const Surface& l, const Passed& passed) {
-    unsigned char before = seatGround, now = 0;
-    for (int i = 0; i < passed.count; i++, before = now)
-        if (l.mesh->getPolyArea(passed.all[i], &now); now == seatGround && before != seatGround) return true;
-    return false;
 }
 
 /// Shortens a path where it turns back. The search measures ways by the middles of gates, and the middle of a wide gate
@@ -207,9 +194,7 @@ void cutDetours(const Surface& l, std::vector<vec3>& corners, uint16_t areas) {
         if (glm::dot(flat(at - from), flat(to - at)) >= 0) continue;
         const vec3 turn = nearestOnLine(to, from, at);
         const Spot start = locate(l, turn, near, placesIn(areas));
-        Passed passed;
-        if (!start || glm::distance(walkFrom(l, start, to, areas, passed), to) > near || entersSeat(l, passed))
-            continue;
+        if (!start || glm::distance(walkFrom(l, start, to, areas), to) > near) continue;
         corners[i] = turn;
         if (flatDistance(from, turn) < near) corners.erase(corners.begin() + long(i--));
     }
@@ -286,8 +271,7 @@ vec3 walkStraight(vec3 from, vec3 to, uint16_t areas) {
     if (!land()) return from;
     const Surface& l = *land()->surface;
     const Spot start = locate(l, from, startReach, placesIn(areas));
-    Passed passed;
-    return start ? walkFrom(l, start, to, areas, passed) : from;
+    return start ? walkFrom(l, start, to, areas) : from;
 }
 
 vec3 stepAside(vec3 from, vec3 to) {
@@ -296,9 +280,7 @@ vec3 stepAside(vec3 from, vec3 to) {
     const Spot start = locate(l, from, startReach, placesIn(all));
     if (!start) return from;
     const bool isOpen = l.graph.places[start.place].areas == open;
-    Passed passed;
-    const vec3 end = walkFrom(l, start, to, isOpen ? open : all, passed);
-    return !isOpen && entersSeat(l, passed) ? from : end;
+    return walkFrom(l, start, to, isOpen ? open : all);
 }
 
 // --- obstacles

@@ -7,7 +7,7 @@
 
 namespace nav {
 /// Kinds of ground. Strolling and fleeing use `open` only; planned walks may also enter the rest.
-enum Areas : uint16_t { open = 1, planned = 2, seats = 4, all = 7 };
+enum Areas : uint16_t { open = 1, planned = 2, all = 3 };
 
 struct Path {
     /// The points where the path turns or changes its slope; it is straight in between. The first is the start. Empty
@@ -31,8 +31,7 @@ bool canReach(vec3 from, vec3 to, uint16_t areas = all);
 vec3 walkStraight(vec3 from, vec3 to, uint16_t areas = all);
 /// True if a straight walk ends at `to`, or less than `near` metres from it.
 inline bool leadsStraight(vec3 from, vec3 to, float near) { return flatDistance(walkStraight(from, to), to) < near; }
-/// Like `walkStraight`, for somebody who makes room: they don't step from open ground into a seat, the water or the
-/// street.
+/// Like `walkStraight`, for somebody who makes room: they don't step from open ground into the water or the street.
 vec3 stepAside(vec3 from, vec3 to);
 
 /// Adds a box through which nobody walks. It lasts until it is removed, or for `seconds` if that is given. Paths avoid

@@ -1,0 +1,51 @@
+#include "world/seats.h"
+
+#include "character/everybody.h"
+#include "engine/nav/navigation.h"
+#include "world/landmarks.h"
+#include "world/markers.h"
+#include "world/trip.h"
+
+TEST_CASE("in front of every seat or beside it there is floor from which people sit down") {
+    Trip trip;
+    int seats = 0;
+    for (const Ref<chair>& seat : everyOf<chair>()) {
+        const Object& place = seat->object();
+        if (place.getAbove<Character>() || !place.isOn()) continue;
+        CAPTURE(place.path());
+        const vec3 floor = beforeSeat(*trip.friend_, place);
+        vec3 ground;
+        CHECK(nav::nearest(floor, 0.1f, ground));
+        CHECK(flatDistance(floor, place.position()) > 0.35f);
+        CHECK(flatDistance(floor, place.position()) < 1.3f);
+        seats++;
+    }
+    CHECK(seats > 200);
+}
+
+TEST_CASE("people walk up to a bench, sit down, and leave it without standing in it") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    const ObjectRef bench = who.main2->SeaChairs.back();
+    const auto isInIt = [&] { return flatDistance(who.object().position(), bench->position()) < 0.35f; };
+    for (float turn : {0.f, 90.f, 180.f}) {  // from the front, the side and behind
+        CAPTURE(turn);
+        who.stopAll();
+        const vec3 from = bench->position() + bench->rotation() * yaw(turn) * vec3(0, 0, 3);
+        trip.main->warp(who, from);
+        who.speed = 2;
+        bool isThere = false, stoodInIt = false;
+        who.start([](Character& one, ObjectRef place, bool& arrived) -> Routine<> {
+            arrived = co_await one.walkTo(place) && one.sitDown(*place);
+        }(who, bench, isThere));
+        for (int i = 0; i < 60 * 10 && !isThere; i++) {
+            Engine::frame();
+            stoodInIt |= isInIt() && !who.isSitdown;
+        }
+        REQUIRE(isThere);
+        CHECK(isInIt());
+        CHECK_FALSE(stoodInIt);
+        who.standUp();
+        CHECK_FALSE(isInIt());
+    }
+}
