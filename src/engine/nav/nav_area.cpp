@@ -61,8 +61,8 @@ nav::Ground nav::groundOfScene() {
                 break;
             }
         }
-        const bool isStoodOn = !furniture && (!wish || use == Use::ground);
-        for (size_t i = first; i < ground.solids.size(); i++) ground.solids[i].top = isStoodOn;
+        const bool isObstacle = furniture || (wish && use == Use::solid);  // nobody steps onto these
+        for (size_t i = first; isObstacle && i < ground.solids.size(); i++) ground.solids[i].top = false;
     }
     for (const Ref<NavArea>& area : everyOf<NavArea>()) {
         const Object& object = area->object();
