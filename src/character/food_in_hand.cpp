@@ -9,7 +9,7 @@
 namespace {
 /// The food itself, or the dish that was lifted into the hand from a tray.
 ObjectRef foodInHand(const Character& who) {
-    if (who.playerRightHand)
+    if (who.playerRightHand && (who.holdItem || who.tempItem))
         for (Object& thing : who.playerRightHand->children())
             if (thing.isOn() && Character::isFoods(thing)) return thing;
     return nullptr;

@@ -115,8 +115,8 @@ bool stepAside(Character& who) {
 
 void makeRoom(Character& who) {
     constexpr long often = 4;  // frames between two checks of a standing person's neighbours
-    if (who.anim && who.anim->rises()) return setPace(who, 0);
     if (who.makesRoom == vec3(0) && !takesTurn(who, often)) return;
+    if (who.anim && who.anim->rises()) return setPace(who, 0);
     if (isOffFeet(who) || who.object().parent()) who.makesRoom = vec3(0);
     stepPastOthers(who);
     const bool steps = stepAside(who);

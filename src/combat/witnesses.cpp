@@ -136,9 +136,8 @@ bool witnessCrime(Character& who) {
 
 void guardPrivacy(Character& who) {
     // Men only mind in the bath.
-    if (who.killerFlag || isBeyondCall(who) || (who.sex && !isInBaths(who)) ||
-        !isRoomFor(who.sex, who.object().position()))
-        return;
+    const bool minds = isInBaths(who) || (!who.sex && (who.inWomensToilet || who.inDressingArea));
+    if (!minds || who.killerFlag || isBeyondCall(who) || !isRoomFor(who.sex, who.object().position())) return;
     const float reach = isInBaths(who) ? 8 : 5;
     for (const Ref<Character>& other : Main::chcc) {
         if (!other || other->sex == who.sex || !isHuman(*other) || other->isJailed ||

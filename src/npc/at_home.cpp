@@ -96,7 +96,7 @@ ObjectRef nextPlace(const Character& who, const ObjectRef& sofa, const ObjectRef
 void lieDown(Character& who, const Object& bed, Nightwear& nightwear) {
     nightwear.wear(true);
     lieDownOn(who, bed);
-    who.pose("Sleep", true);
+    who.pose("Sleep", true);  // without `isSleep`, which would keep visitors from talking to them: "I'm sleepy"
 }
 
 /// Sleeps on until a visitor comes.

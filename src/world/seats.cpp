@@ -65,8 +65,9 @@ int takenBy(const Object& mark, const Character& who) {
     for (Character& other : everybody()) {
         if (&other == &who) continue;
         // People who rest, get up or are busy there stay, and so does the player. Others make room.
-        const bool stays = isOffFeet(other) || getsUp(other) || other.sleep || isSteered(other) || staysThere(other);
-        if (stays && isThere(other.object())) return other.no;
+        if (isThere(other.object()) &&
+            (isOffFeet(other) || getsUp(other) || other.sleep || isSteered(other) || staysThere(other)))
+            return other.no;
         if (other.seat && other.seat.place && isThere(*other.seat.place)) owner = other.no;
     }
     return owner == who.no ? -1 : owner;

@@ -155,6 +155,7 @@ TEST_CASE_FIXTURE(Room, "a girl in the girls' baths reports a boy there, even he
     girl->lover = sweetheart->no;
     sweetheart->lover = girl->no;
     makeZone("onsen2", "girls");
+    girl->inOnsen2 = true;
     girl->state = st::idle;
     girl->getAllDist();
     guardPrivacy(*girl);
