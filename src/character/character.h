@@ -1,6 +1,7 @@
 // Everybody in the game: the player, students, staff, townspeople, zombies. A Character is put together from one plain
 // struct for each subject, which lives in that subject's folder; all code reads and writes them directly. The methods
-// are declared here, sorted by the folder that implements them: this is the index of what a person can do.
+// are declared here, sorted by the folder that implements them. What else people can do is declared with its subject,
+// such as `takePose` in character/poses.h.
 #pragma once
 #include "character/body_parts.h"
 #include "character/countdowns.h"
@@ -110,11 +111,11 @@ public:
     bool lookable(int no2, float maxDis) const;  ///< true if the other is in front, within this distance and not hidden
     int GetNearest0(int kind);  ///< slot of the nearest visible person of this kind, or -1; for the kinds see senses.h
     int GetNearest() { return GetNearest0(living); }
-    int GetNearestTeacher() { return GetNearest0(staff); }  ///< not used yet
+    int GetNearestTeacher() { return GetNearest0(staff); }
     int GetNearestHuman() { return GetNearest0(human); }
     int GetNearestHumanDead() { return GetNearest0(humanDead); }
-    int GetNearestAll() { return GetNearest0(anybody); }  ///< not used yet
-    void LookNearestCharacter();                          ///< glances at a nearby person
+    int GetNearestAll() { return GetNearest0(anybody); }
+    void LookNearestCharacter();  ///< glances at a nearby person
     /// Turns to somebody at once. Sitting people don't turn.
     void LookAtNow(int no2);
     void LookAtNow(vec3 target);
