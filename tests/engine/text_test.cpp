@@ -68,10 +68,12 @@ TEST_CASE("a caption shrinks to fit, and reports when it is still too long") {
     CHECK(!hopeless.fits);
 }
 
-TEST_CASE("a key in brackets becomes a badge beside the lines of its caption") {
+TEST_CASE("a key in brackets becomes a badge beside all lines of a button, and in its own line of a prompt") {
     letters::Layout caption = letters::lay("(A)Give\nmelon bread", {}, {1000, 1000});
     REQUIRE(caption.marks[0].key);
     CHECK(caption.marks[0].y == doctest::Approx(caption.size.y / 2));
+    letters::Layout prompt = letters::lay("(L)Info\nNaomi", {.align = letters::Align::left}, {1000, 1000});
+    CHECK(prompt.marks[0].y == doctest::Approx(prompt.size.y / 4));
     int keys = 0;
     for (const letters::Mark& mark : letters::lay("(A)Pick up\n(B)Sit (down)", {}, {1000, 1000}).marks)
         keys += mark.key;

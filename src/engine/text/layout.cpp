@@ -261,8 +261,9 @@ Layout lay(std::string_view text, const Style& style, vec2 room) {
     std::vector<Piece> pieces = piecesOf(decoded);
     size_t keys = 0;
     for (const Piece& piece : pieces) keys += piece.key;
-    // One key before a caption stands beside all of its lines.
-    bool aside = keys == 1 && pieces[0].key;
+    // One key before a button's caption stands beside all of its lines. In prompts, which begin at the left, each key
+    // stands in its own line.
+    bool aside = keys == 1 && pieces[0].key && style.align == Align::middle;
     if (aside) pieces.erase(pieces.begin());
     if (style.flows) partMessages(pieces);
     Breaker breaker(pieces, face, style.wraps);
