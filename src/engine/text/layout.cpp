@@ -155,7 +155,8 @@ public:
 
 private:
     static bool isWithinLoan(char32_t before, char32_t next) { return isKatakana(before) && isKatakana(next); }
-    static bool isWithinWord(char32_t before, char32_t next) {
+    bool isWithinWord(char32_t before, char32_t next) const {
+        if (isHan(before) && isHan(next)) return !face_.chinese;  // Chinese has no kana between its words
         return (isHiragana(next) && (isKana(before) || isHan(before))) || isWithinLoan(before, next);
     }
     bool isWithinAction(size_t i) const {

@@ -61,7 +61,7 @@ struct Manner {
     Widget::Look look;
     float largest, widest;  ///< letters, and lines
 };
-constexpr float betweenClockAndIcons = 250;
+constexpr float betweenClockAndIcons = 252;  // nine Japanese letters of the largest size
 constexpr Manner manners[] = {
     {Widget::Look::none, 60, 360}, {Widget::Look::label, 24, 360}, {Widget::Look::balloon, 28, betweenClockAndIcons}};
 Manner mannerOf(const Label& label) { return manners[size_t(label.back)]; }
