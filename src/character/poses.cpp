@@ -127,9 +127,7 @@ Pose restOf(const Character& who) {
     return who.isSitdown ? Pose::sit : Pose::stand;  // also with an instrument
 }
 
-bool isOffFeet(const Character& who) {
-    return who.isSleep || who.isBath || (who.anim && who.anim->value("Sleep") > 0) || restOf(who) != Pose::stand;
-}
+bool isOffFeet(const Character& who) { return who.isSleep || who.isBath || restOf(who) != Pose::stand; }
 
 void showGesture(Character& who, const char* movement) {
     if (who.anim && !isOffFeet(who)) who.anim->trigger(movement);
@@ -142,7 +140,7 @@ bool getsUp(const Character& who) {
     });
 }
 
-bool isAsleep(const Character& who) { return who.sleep || who.isSleep || (who.anim && who.anim->value("Sleep") > 0); }
+bool isAsleep(const Character& who) { return who.sleep || who.isSleep; }
 
 bool dances(const Character& who) {
     constexpr const char* dances[] = {"Dance", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance12"};

@@ -6,7 +6,6 @@
 #include "character/reaching.h"
 #include "core/main_manager.h"
 #include "costume/outfits.h"
-#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "npc/doing.h"
@@ -96,7 +95,7 @@ ObjectRef nextPlace(const Character& who, const ObjectRef& sofa, const ObjectRef
 void lieDown(Character& who, const Object& bed, Nightwear& nightwear) {
     nightwear.wear(true);
     lieDownOn(who, bed);
-    who.pose("Sleep", true);  // without `isSleep`, which would keep visitors from talking to them: "I'm sleepy"
+    takePose(who, Pose::sleep);
 }
 
 /// Sleeps on until a visitor comes.
