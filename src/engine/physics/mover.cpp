@@ -136,8 +136,9 @@ vec3 besideSeat(const Mover& mover, Round seated, vec3 wish) {
 bool climb(Walk& walk, vec3& left, float step) {
     const Round below = walk.body;
     const vec3 flat(left.x, 0, left.z);
-    walk.fly(normalized(flat) * -hair);  // away from the wall, in which a seam could stop the head
-    const float back = glm::distance(walk.body.a, below.a);
+    // Away from the wall, in which a seam could stop the head, and up, as the floor may rise in that direction.
+    walk.fly(normalized(flat) * -hair + vec3(0, hair, 0));
+    const float back = flatDistance(walk.body.a, below.a);
     walk.fly({0, step, 0});
     const vec3 high = walk.body.a;
     walk.fly(flat + normalized(flat) * back);
