@@ -30,7 +30,7 @@ float thinkingPause(float distance) {
 int Character::dueClub() const {
     const ClubHour* club = type == student ? clubHourOf(clubNo) : nullptr;
     const bool meets = main->isBetween(clockAt(14, 30), clockAt(18));
-    return meets && club && club->isDressed(sex, cosNo) ? club->state : int(st::none);
+    return meets && club && club->isDressed(*this) ? club->state : int(st::none);
 }
 
 void thinkAtOnce(Character& who) { who.timer5 = -1; }

@@ -118,7 +118,7 @@ void meetClubs(Main& main) {
         const ClubHour* hour = clubHourOf(who.clubNo);
         const ObjectRef room = clubRoom(main, who.clubNo);
         if (who.type != student || who.state != st::finStudyAll || !hour || !room) return;
-        if (const int outfit = hour->outfit(who.sex); outfit >= 0 && who.cosNo != outfit) putOn(who, outfit);
+        if (const int outfit = hour->outfit(who.sex); outfit >= 0 && !hour->isDressed(who)) putOn(who, outfit);
         appearNear(who, room->position(), 2, room->rotation());
     });
 }

@@ -84,7 +84,7 @@ Routine<> changeIntoUniform(Character& who) {
 }
 
 bool isDressedToSwim(const Character& who) {
-    return who.type == student && !hasOwnDress(who.model) && clubHourOf(swimmingClub)->isDressed(who.sex, who.cosNo);
+    return who.type == student && !hasOwnDress(who.model) && clubHourOf(swimmingClub)->isDressed(who);
 }
 
 bool isInSportswear(const Character& who) {
@@ -115,7 +115,8 @@ Routine<> dressForMeal(Character& who) {
 }
 
 Routine<bool> changeIntoGymSuit(Character& who) {
-    co_return who.cosNo == gymSuitFor(who) || co_await changeClothes(who, gymSuitFor(who), true);
+    const bool isInIt = !dressesOf(who.model) && who.cosNo == gymSuitFor(who);
+    co_return isInIt || co_await changeClothes(who, gymSuitFor(who), true);
 }
 
 void changeIntoPajamas(Character& who) {
@@ -132,7 +133,7 @@ Routine<> Character::stateLocker() {
     if (!hour && taikuNo == sadohClub) next = st::sadouClub;  // the tea club has no outfit
     if (type != student || next == st::none) co_return goOnWith(st::freetime);
     const int outfit = hour ? hour->outfit(sex) : uniform;
-    if (outfit == uniform ? !isUniform(no) : cosNo != outfit) {
+    if (outfit == uniform ? !isUniform(no) : !hour->isDressed(*this)) {
         const std::string name = words(clubNameJ[size_t(kind)], clubNameE[size_t(kind)]);
         showTalkText(filled(taikuNo
                                 ? words("{club}の授業です\nロッカーに行きます", "{club} class\nI'll go to my locker")

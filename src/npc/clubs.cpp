@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "character/kinds.h"
+#include "character/character.h"
 #include "costume/outfits.h"
 #include "npc/states.h"
 
@@ -26,6 +26,8 @@ bool isSportswear(int sex, int cosNo) {
     return std::ranges::any_of(clubs, [&](const ClubHour& hour) { return cosNo == hour.outfit(sex); });
 }
 
-bool ClubHour::isDressed(int sex, int cosNo) const {
-    return outfit(sex) < 0 ? !isSportswear(sex, cosNo) : outfit(sex) == cosNo;
+bool ClubHour::isDressed(const Character& who) const {
+    const bool isInDress = dressesOf(who.model);  // on such bodies the same numbers mean other clothes
+    if (outfit(who.sex) < 0) return isInDress || !isSportswear(who.sex, who.cosNo);
+    return !isInDress && who.cosNo == outfit(who.sex);
 }

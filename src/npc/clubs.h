@@ -2,11 +2,13 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Character;
+
 /// What a club's members do when it meets, and their outfits; -1 if the club has none.
 struct ClubHour {
     int state, boys, girls;
     int outfit(int sex) const { return sex ? boys : girls; }
-    bool isDressed(int sex, int cosNo) const;
+    bool isDressed(const Character& who) const;
 };
 /// Nothing for people without a club, and for clubs that meet in free time.
 const ClubHour* clubHourOf(int club);

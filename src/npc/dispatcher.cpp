@@ -240,7 +240,7 @@ bool changesFirst(const Character& who) {
 void chooseActivity(Character& who) {
     auto meet = [&](int club) {
         const ClubHour* hour = clubHourOf(club);
-        return hour && hour->isDressed(who.sex, who.cosNo) ? hour->state : int(st::none);
+        return hour && hour->isDressed(who) ? hour->state : int(st::none);
     };
     if (who.state == st::finStudy) {
         if (who.type == classTeacher) who.showTalkText(words("今日はここまで", "I'll finish\n my lecture."));
@@ -248,7 +248,7 @@ void chooseActivity(Character& who) {
         who.state = st::freetime;
     } else if (who.state == st::finStudyAll) {
         const ClubHour* hour = clubHourOf(who.clubNo);
-        const bool needsOutfit = hour && !hour->isDressed(who.sex, who.cosNo);
+        const bool needsOutfit = hour && !hour->isDressed(who);
         who.state = needsOutfit ? int(st::gotoLocker) : meet(who.clubNo);
         if (who.state == st::none) who.state = st::freetime;
     }

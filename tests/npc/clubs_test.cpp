@@ -11,9 +11,10 @@
 TEST_CASE_FIXTURE(Room, "at the locker students change for their club, or for a lesson that comes first") {
     struct {
         const char* what;
-        int type, sex, club, lesson, outfit, then, wears;
+        int type, sex, club, lesson, outfit, then, wears, model = build::usual;
     } cases[] = {{"karate for boys", student, 1, karateClub, 0, 0, st::toKarateClub, 2},
                  {"and for girls", student, 0, karateClub, 0, 1, st::toKarateClub, 11},
+                 {"in a dress numbered like it", student, 0, tennisClub, 0, 5, st::toTennisClub, 5, build::slimInDress},
                  {"dressed already", student, 1, karateClub, 0, 2, st::toKarateClub, 2},
                  {"a lesson counts more", student, 1, gameClub, tennisClub, 0, st::toTennisClub, 2},
                  {"tea only as a lesson", student, 0, sadohClub, 0, 1, st::freetime, 1},
@@ -28,12 +29,14 @@ TEST_CASE_FIXTURE(Room, "at the locker students change for their club, or for a 
         who->clubNo = c.club;
         who->taikuNo = c.lesson;
         who->cosNo = c.outfit;
+        who->model = c.model;
         who->timer5 = 1e6f;
         who->state = st::gotoLocker;
         who->newGoal();
         for (int i = 0; i < 600 && who->state == st::gotoLocker; i++) frames(1);
         CHECK(who->state == c.then);
         CHECK(who->cosNo == c.wears);
+        CHECK(!dressesOf(who->model));
         who->object().destroy();
         frames(1);
     }
