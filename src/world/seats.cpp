@@ -126,13 +126,14 @@ bool hasRoom(const Object& bed, float side) {
 }  // namespace
 
 vec3 beforeSeat(const Character& who, const Object& place) {
-    constexpr float level = 0.1f, near = 0.4f, elbows = 0.4f;  // a wider `near` would reach over a desk
+    constexpr float atWall = 0.2f;  // metres: people at a wall stand nearer to the mesh than this, and no seat does
+    constexpr float near = 0.4f, elbows = 0.4f;  // a wider `near` would reach over a desk
     constexpr vec3 high{0, 0.6f, 0};
     const ObjectRef chair = chairAt(place);
     const Object& seat = chair ? *chair : place;
     const vec3 at = floorAt(seat);
     vec3 found;
-    if (nav::nearest(at, level, found)) return at;
+    if (nav::nearest(at, atWall, found)) return at;
     const float wish = glm::dot(who.going, seat.right());  // the player gets up on the side to which the stick points
     const bool isLeft = std::abs(wish) > 0.1f ? wish < 0 : !hasRoom(seat, 1);
     const vec3 side = seat.right() * (isLeft ? -1.f : 1.f);

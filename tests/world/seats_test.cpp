@@ -49,3 +49,14 @@ TEST_CASE("people walk up to a bench, sit down, and leave it without standing in
         CHECK_FALSE(isInIt());
     }
 }
+
+TEST_CASE("a dancer at a wall stays there when the dance ends") {
+    Trip trip;
+    const vec3 atWall(-101.14f, 0, 16.77f);
+    vec3 ground;
+    REQUIRE_FALSE(nav::nearest(atWall, 0.1f, ground));
+    trip.player->object().setPosition(atWall);
+    takePose(*trip.player, "Dance2");
+    trip.player->standUp();
+    CHECK(trip.player->object().position() == atWall);
+}
