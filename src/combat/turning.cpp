@@ -58,7 +58,7 @@ void Character::makeZombie(int no2) {
     }
     if (who->isNoRagDoll && who->anim) {
         who->anim->setEnabled(true);
-        takePose(*who, Pose::stand);
+        who->standUp();
         for (const char* held : {"Aim", "AimP"}) who->anim->set(held, false);
         setPace(*who, 0);
         who->anim->set("Zombie", true);
