@@ -127,8 +127,8 @@ bool hasRoom(const Object& bed, float side) {
 
 vec3 beforeSeat(const Character& who, const Object& place) {
     constexpr float atWall = 0.2f;  // metres: people at a wall stand nearer to the mesh than this, and no seat does
-    constexpr float near = 0.4f, elbows = 0.4f;  // a wider `near` would reach over a desk
-    constexpr vec3 high{0, 0.6f, 0};
+    constexpr float near = 0.44f, elbows = 0.4f;        // a wider `near` would reach over a desk
+    constexpr vec3 high{0, 0.6f, 0}, low{0, -0.2f, 0};  // people in bed lie above the floor
     const ObjectRef chair = chairAt(place);
     const Object& seat = chair ? *chair : place;
     const vec3 at = floorAt(seat);
@@ -140,7 +140,7 @@ vec3 beforeSeat(const Character& who, const Object& place) {
     for (bool isFree : {true, false})     // tries places without other people first
         for (float step : {0.45f, 0.8f})  // from a chair, from a bed
             for (const vec3 way : {seat.forward(), side, -side})
-                if (nav::nearest(at + way * step, near, found) && !lineBlocked(at + high, found + high) &&
+                if (nav::nearest(at + low + way * step, near, found) && !lineBlocked(at + high, found + high) &&
                     !(isFree && isAnybodyAt(found, elbows, who)))
                     return found;
     return at;

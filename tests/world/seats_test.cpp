@@ -60,3 +60,20 @@ TEST_CASE("a dancer at a wall stays there when the dance ends") {
     trip.player->standUp();
     CHECK(trip.player->object().position() == atWall);
 }
+
+TEST_CASE("a person gets up from a wide bed onto the floor beside it") {
+    Trip trip;
+    Character& who = *trip.friend_;
+    // Here the mesh ends farther from the bed than elsewhere.
+    const vec3 floor = trip.player->object().position() + trip.player->object().forward() * 6.f + vec3(0.09f, 0, 0.09f);
+    EnvData& saved = trip.main->env1;
+    saved.kaguList[0] = "kaguBed2", saved.kaguX[0] = floor.x, saved.kaguY[0] = floor.y + 0.47f,
+    saved.kaguZ[0] = floor.z;
+    trip.main->loadKagu();
+    trip.pass(2);  // until nobody walks through the bed any more
+    lieDownOn(who, *trip.main->kagu[0]);
+    takePose(who, Pose::sleep);
+    who.standUp();
+    CHECK(flatDistance(who.object().position(), floor) > 0.7f);
+    CHECK(std::abs(who.object().position().y - floor.y) < 0.1f);
+}
