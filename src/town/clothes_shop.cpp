@@ -78,7 +78,7 @@ Ref<Character> clothesClerk(const Main& main) {
 
 void useClothTicket(Character& who) {
     if (!hasTicket(who)) return;
-    if (hasOwnDress(who.model) && !isPlayer(who)) who.setSchoolUniform();
+    if (!isPlayer(who)) leaveOwnDress(who);
     who.cosNo = outfitOf(who.holdItem, who);
     who.itemDelete();
     Main& main = *who.main;

@@ -517,8 +517,10 @@ TEST_CASE("the wardrobe switches pieces of an outfit one by one, and allows only
 
 TEST_CASE("every use of a clothes ticket changes the outfit") {
     People people;
-    for (const People::Kind& kind : {People::Kind{}, boy}) {
+    const People::Kind inSailorDress{.model = build::usualInDress, .body = "Velmora/Girl1_summerSalor_noRagNPC"};
+    for (const People::Kind& kind : {People::Kind{}, boy, inSailorDress}) {
         const Ref<Character> who = people.add(3, kind);
+        who->cosNo = dressesOf(kind.model);
         people.frames(1);
         int before = who->cosNo;
         for (int times = 0; times < 2; times++) {
@@ -526,6 +528,7 @@ TEST_CASE("every use of a clothes ticket changes the outfit") {
             who->holdItem->get<Ticket>()->no = 7;
             useClothTicket(*who);
             CHECK(who->cosNo != std::exchange(before, who->cosNo));
+            CHECK(takesOutfits(who->model));
         }
         who->object().destroy();
     }
