@@ -4,7 +4,6 @@
 #include "combat/bombs.h"
 #include "core/main_manager.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"

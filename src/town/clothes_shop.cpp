@@ -4,7 +4,6 @@
 #include "costume/occasions.h"
 #include "costume/outfits.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "items/kinds.h"

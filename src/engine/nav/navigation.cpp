@@ -10,7 +10,6 @@
 #include <tuple>
 
 #include "engine/base/lines.h"
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/nav/mesh_file.h"
 #include "engine/nav/straighten.h"

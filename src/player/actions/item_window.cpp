@@ -9,7 +9,6 @@
 #include "core/main_manager.h"
 #include "costume/accessories.h"
 #include "engine/animation/animator.h"
-#include "engine/base/one_of.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
