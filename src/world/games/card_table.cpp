@@ -12,6 +12,7 @@
 #include "npc/requests.h"
 #include "npc/states.h"
 #include "player/camera/tps_camera.h"
+#include "player/stance.h"
 #include "social/company.h"
 #include "ui/texts.h"
 #include "world/games/card_table.h"
@@ -94,6 +95,7 @@ void trump::initGame() {
     const std::vector<Ref<Character>> others = findMembers(*player);
     if (others.size() < cards::seats - 1)
         return player->showTalkText(words("メンバーが\n足りない", "Not enough\n people near"));
+    getUp(*player);  // the game is played on the floor
     Ring ring;
     if (!findRing(*player, ring)) return player->showTalkText(words("ここは\nせまい", "There's no\n room here"));
 
