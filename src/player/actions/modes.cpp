@@ -61,8 +61,8 @@ void aimGun(Moment& now) {
     const Character& player = now.player;
     const bool flies = player.isMobile && player.mobileNo == vehicle::helicopter && now.main.caniOS();
     const bool isLaidAside = player.holdItem && !player.holdItem->isOn();  // in the water
-    const bool stands = !isLaidAside && !player.isCrouch && !player.isSitdown && !player.isSleep && !player.isMobile &&
-                        !player.isJump && !player.isSki && !player.isCommunicate && !isCameraUp(now.main);
+    const bool stands = !isLaidAside && !player.isCrouch && !isOffFeet(player) && !player.isMobile && !player.isJump &&
+                        !player.isSki && !player.isCommunicate && !isCameraUp(now.main);
     const bool aims = flies || (stands && isCalled(player.holdItem, {"bow", "ThrowingKnife", "suriken", "Wand"})) ||
                       (stands && gunNamed(player.holdItem));
     const bool boards = flies && (!player.gunfire || player.gunfire->isBelow(player.object()));
