@@ -33,9 +33,11 @@ bool isAhead(const Character& player, vec3 place) {
 /// Remembers this place if it is nearer than the best one so far, in reach and free.
 void consider(const Character& player, const ObjectRef& place, ObjectRef& best) {
     if (!place || place->getAbove<Character>()) return;  // somebody is carrying it
-    auto away = [&](const ObjectRef& one) { return glm::distance(one->position(), player.object().position()); };
-    const float far = away(place), most = isAhead(player, place->position()) ? reachAhead : reach;
-    if (far >= (best ? std::min(away(best), most) : most) || !mayComeFirst(*place, player)) return;
+    const auto away = [&](const ObjectRef& one) {
+        const vec3 at = one->position();
+        return glm::distance(at, player.object().position()) - (isAhead(player, at) ? reachAhead - reach : 0);
+    };
+    if (away(place) >= (best ? std::min(away(best), reach) : reach) || !mayComeFirst(*place, player)) return;
     if (!isBehindWall(player, place->position())) best = place;
 }
 
