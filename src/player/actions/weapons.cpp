@@ -56,9 +56,9 @@ void getReady(Moment& now) {
 
 // --- guns, and what is thrown
 
-/// True if the player can aim. Crouching and sitting players stand up for it.
+/// True if the player can aim. Players who crouch or rest stand up for it.
 bool canAim(const Moment& now) {
-    return Main::isGunUse || ((now.player.isCrouch || now.player.isSitdown) && canStrike(now));
+    return Main::isGunUse || ((now.player.isCrouch || isOffFeet(now.player)) && canStrike(now));
 }
 
 void shootGun(Moment& now) {

@@ -1,7 +1,6 @@
 // Through the player's eyes: by the setting, or with a camera distance of 0.
 #include "character/bystanders.h"
 #include "character/character.h"
-#include "character/poses.h"
 #include "core/main_manager.h"
 #include "engine/physics/physics.h"
 #include "player/camera/view.h"
@@ -14,10 +13,8 @@ Framing throughEyes(const Shot& now, const quat& view) {
     // The camera looks up a little, or the player's chest would fill the picture. A low player doesn't look up.
     const quat level = isBentLow(player) ? view : view * euler(-10, 0, 0);
     const vec3 head = player.playerHead->position(), at = player.object().position();
-    // A rifle's stock lies at the cheek: the camera looks past it, over the barrel. On the back, the arms are on that
-    // side.
-    const float aside = restOf(player) == Pose::lie ? 0.13f : -0.13f;
-    const vec3 brow = Main::isGunUse && !player.isMobile ? vec3(aside, 0.17f, 0.12f) : vec3(0, 0.05f, 0.12f);
+    // A rifle's stock lies at the cheek: the camera looks past it, over the barrel.
+    const vec3 brow = Main::isGunUse && !player.isMobile ? vec3(-0.13f, 0.17f, 0.12f) : vec3(0, 0.05f, 0.12f);
     const vec3 neck(at.x, head.y, at.z), reach = head + view * brow - neck;
     const float length = glm::length(reach);
     // Before a wall the camera goes back and up, out of the head.
