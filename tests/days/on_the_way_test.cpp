@@ -204,7 +204,7 @@ TEST_CASE("a player who becomes a giant indoors isn't shut in") {
     }
 }
 
-TEST_CASE("the player can sleep in a bed again, and the bed is free once they get up") {
+TEST_CASE("the player can sleep in the bed ahead again, not in one behind, and it is free once they get up") {
     Life life;
     Character& player = life.player();
     const ObjectRef bed = life.main->pointAt(point::bed);
@@ -213,6 +213,7 @@ TEST_CASE("the player can sleep in a bed again, and the bed is free once they ge
         REQUIRE(offers(life, "寝る"));
         life.press("a");
         CHECK(player.isSleep);
+        CHECK(flatDistance(player.object().position(), bed->position()) < 0.1f);
         life.press("b");
         life.pass(0.5f);
         CHECK(!isTaken(*bed, FirstDay::pupil()));
