@@ -105,9 +105,7 @@ void DesiredPose::riseOverHips(const Shot& now) {
     // A selfie in shallow water shows the player's face, with whole friends behind.
     const bool swims = player.waterDepth() > 0 && !takesSelfie_;
     const bool isLow = now.target.Offset.y < low || swims || isBentLow(player);
-    // Who aims looks along the barrel, past the own shoulder, except with the camera in the head.
-    const bool isInHead = looksFar_ || player.main->env1.Fps || player.main->cameraDistance == 0;
-    const bool aims = now.fight.takesAim() && !isInHead && !swims && sizeOf(player) >= tiny;
+    const bool aims = now.fight.takesAim() && !looksFar_ && !swims && sizeOf(player) >= tiny;
     const std::optional<float> floor = isLow && !aims ? floorOfOthers(player, feet, feet + back, near) : std::nullopt;
     const float higher = holdsPhone_ ? toFacesOfGiants(player, yaw(now.look.horizontalAngle)) : 0;
     overGiants = moveTowards(overGiants, higher, pace * frameTime);
