@@ -2,6 +2,7 @@
 
 #include "character/everybody.h"
 #include "combat/bodies.h"
+#include "combat/guns.h"
 #include "core/main_manager.h"
 #include "costume/hair.h"
 #include "costume/occasions.h"
@@ -53,7 +54,8 @@ void layAside(const Character& who, Pose pose) {
     };
     const bool rests = who.isBath || who.isSleep || pose == Pose::soak, isChanged = wearsForBathOrBed(who);
     const bool swims = isChanged && (who.inPool || isInBaths(who));
-    keep(who.holdItem, !rests && !swims && !(pose == Pose::lie && takesBothHands(who.holdItem)));
+    const bool isInWay = pose == Pose::lie && (takesBothHands(who.holdItem) || gunNamed(who.holdItem));
+    keep(who.holdItem, !rests && !swims && !isInWay);
     if (who.holdItem2 && !isWorn(who.holdItem2)) keep(who.holdItem2, !rests && !isChanged);
 }
 }  // namespace

@@ -217,7 +217,8 @@ bool isLong(Object& thing) {
 }
 
 bool isLow(const Animator& anim) {
-    constexpr const char* low[] = {"CrouchIdle", "CrouchWalk", "SitDown", "SitDown2", "SitDown3", "typing", "Seiza"};
+    constexpr const char* low[] = {"CrouchIdle", "CrouchWalk", "SitDown", "SitDown2",
+                                   "SitDown3",   "typing",     "Seiza",   "Bath"};
     return std::any_of(std::begin(low), std::end(low), [&](const char* state) { return anim.playing(state); });
 }
 
@@ -233,7 +234,8 @@ void holdUpright(const Character& who, Object& thing) {
         glm::conjugate(turned) * lookRotation(a.up + (a.ahead + a.right) * 0.2f, who.object().rotation(), -a.ahead);
     const vec3 grip = placeInHand(thing.name().text()).at;
     const float below = shape.size.z / 2 - shape.centre.z;
-    if (below > lap && (who.anim->playing("SitDown") || who.anim->playing("SitDown2"))) {
+    const Animator& anim = *who.anim;
+    if (below > lap && (anim.playing("SitDown") || anim.playing("SitDown2") || anim.playing("Bath"))) {
         const float size = sizeOf(who), aside = 0.3f * std::max(size, 1.f);  // past the edge of the chair
         const vec3 beside = a.right * aside + (a.up + a.ahead) * (0.12f * size);
         who.anim->reach(Limb::rightHand, who.anim->bone(Bone::hips)->position() + beside,
