@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "character/everybody.h"
+#include "character/poses.h"
 #include "combat/guns.h"
 #include "combat/magic.h"
 #include "core/first_day.h"
@@ -39,6 +40,13 @@ TEST_CASE("the player shoots, reloads, kicks and plants a bomb with the buttons"
     game.press("x");
     CHECK(!player.isCrouch);
     CHECK(player.reload == full - 1);
+
+    // Nobody gets out of a bath to fire the gun that was laid aside for it.
+    takePose(player, Pose::soak);
+    game.press("x");
+    CHECK(player.reload == full - 1);
+    takePose(player, Pose::stand);
+    game.pass(0.5f);
 
     // While there are zombies, the player can reload the gun of a person who defends the school.
     givePresent(player, other);

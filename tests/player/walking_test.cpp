@@ -197,8 +197,11 @@ TEST_CASE("a sitting player stays on the seat, and walks off without a jolt") {
 TEST_CASE("a thing held before sleeping or bathing is back in the hand when the player walks off") {
     Ground ground;
     Character& player = *ground.player;
-    const std::pair<Pose, const char*> cases[] = {
-        {Pose::sleep, "Axe"}, {Pose::bathe, "Axe"}, {Pose::soak, "Axe"}, {Pose::lie, "fastFood/tray2"}};
+    const std::pair<Pose, const char*> cases[] = {{Pose::sleep, "Axe"},
+                                                  {Pose::bathe, "Axe"},
+                                                  {Pose::soak, "Axe"},
+                                                  {Pose::lie, "fastFood/tray2"},
+                                                  {Pose::lie, "M4_Rifle"}};
     for (const auto& [rest, thing] : cases) {
         CAPTURE(int(rest));
         player.itemDelete();

@@ -56,9 +56,11 @@ void getReady(Moment& now) {
 
 // --- guns, and what is thrown
 
-/// True if the player can aim. Players who crouch or rest stand up for it.
+/// True if the player can aim what is in the hand. Players who crouch or rest stand up for it, but not out of a bath.
 bool canAim(const Moment& now) {
-    return Main::isGunUse || ((now.player.isCrouch || isOffFeet(now.player)) && canStrike(now));
+    const Character& player = now.player;
+    const bool getsUp = (player.isCrouch || isOffFeet(player)) && player.holdItem->isOn();
+    return Main::isGunUse || (getsUp && canStrike(now));
 }
 
 void shootGun(Moment& now) {
