@@ -249,15 +249,18 @@ TEST_CASE("chat lines arrive once and in order, and a line that can't be sent re
     const auto heard = [&] { return game.ask("/share.cgi?act=chat&no=2"); };
     CHECK(game.happens([&] { return heard() == "Anna: nein\nAnna: ja\nAnna: ja"; }));
 
-    game.deaf = "act=add";
+    game.deaf = "act=";
     say("lost?");
     main.ChatTextField->focus();
     game.frames(2);
     CHECK(game.happens([&] { return main.ChatTextField->text == "lost?"; }));
     input::sendText("!"), game.frames(2);
     CHECK(main.ChatTextField->text == "lost?!");
-    say("one"), say("two");
-    main.ChatTextField->text = "thr";  // while the player is typing
+    {
+        std::lock_guard hold(game.turn);  // the host answers while the player is typing, not before
+        say("one"), say("two");
+        main.ChatTextField->text = "thr";
+    }
     CHECK(game.happens([&] { return main.ChatText->text().find(": two") != std::string::npos; }));
     CHECK(main.ChatTextField->text == "thr");
 
