@@ -37,9 +37,7 @@ Routine<Seat> takeFurnitureSeat(Character& who, Ref<Character> leader = nullptr)
         co_await walkRightTo(who, before);
         if (!piece || piece->position() != at || glm::distance(before, who.object().position()) >= withinReach)
             continue;  // the player has carried it away
-        const Pose pose = cushion ? Pose::seiza : Pose::sit;
-        takePose(who, pose);
-        placeOn(who, *place, pose);
+        settle(who, *place);
         co_return seat;
     }
     co_return Seat();

@@ -126,7 +126,7 @@ bool hasRoom(const Object& bed, float side) {
 }  // namespace
 
 vec3 beforeSeat(const Character& who, const Object& place) {
-    constexpr float atWall = 0.2f;  // metres: people at a wall stand nearer to the mesh than this, and no seat does
+    constexpr float atWall = 0.2f;  // metres to the mesh: people at a wall are nearer, and seats farther away
     constexpr float near = 0.44f, elbows = 0.4f;        // a wider `near` would reach over a desk
     constexpr vec3 high{0, 0.6f, 0}, low{0, -0.2f, 0};  // people in bed lie above the floor
     const ObjectRef chair = chairAt(place);
@@ -158,9 +158,9 @@ void placeOn(Character& who, const Object& place, Pose pose) {
 }
 
 void settle(Character& who, const Object& place) {
-    constexpr std::pair<const char*, Pose> rests[] = {{"typingChair", Pose::type}, {"pianoChair", Pose::type},
-                                                      {"desk", Pose::type},        {"bathChair", Pose::soak},
-                                                      {"loungeChair", Pose::lie},  {"kaguChair6", Pose::seiza}};
+    constexpr std::pair<const char*, Pose> rests[] = {
+        {"typingChair", Pose::type}, {"pianoChair", Pose::type},  {"desk", Pose::type},     {"bathChair", Pose::soak},
+        {"loungeChair", Pose::lie},  {"kaguChair6", Pose::seiza}, {"opposite", Pose::seiza}};
     Pose pose = Pose::sit;
     for (const auto& [name, rest] : rests)
         if (place.name() == name) pose = rest;
